@@ -1,0 +1,2 @@
+/** The canvas object model, the only door to its library: everything else imports from here. */
+export * from "fabric";

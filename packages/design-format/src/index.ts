@@ -1,0 +1,1 @@
+export const PER_INCH = 1 as number;

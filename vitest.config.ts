@@ -1,0 +1,50 @@
+import { defineConfig } from "vitest/config";
+import { playwright } from "@vitest/browser-playwright";
+
+// Where a browser other than Debian's is installed, WENU_CHROMIUM names it.
+const executablePath = process.env["WENU_CHROMIUM"] ?? "/usr/bin/chromium";
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: "node",
+          environment: "node",
+          include: ["{packages,apps}/**/*.test.ts", "scripts/**/*.test.ts"],
+          exclude: ["**/node_modules/**", "**/dist/**", "**/*.browser.test.ts", "**/*.window.test.ts"],
+          testTimeout: 30_000,
+        },
+      },
+      {
+        // What draws or handles events runs in a real page.
+        test: {
+          name: "browser",
+          include: ["{canvas-engine,apps}/**/*.browser.test.ts"],
+          exclude: ["**/node_modules/**", "**/dist/**"],
+          testTimeout: 30_000,
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({ launchOptions: { executablePath, args: ["--disable-background-networking", "--disable-component-update", "--disable-sync"] } }),
+            instances: [{ browser: "chromium" }],
+            viewport: { width: 1280, height: 880 },
+          },
+        },
+      },
+      {
+        // The built app, or a browser of the shell's own, in a real window: one at a time.
+        test: {
+          name: "window",
+          environment: "node",
+          include: ["{packages,apps}/**/*.window.test.ts"],
+          exclude: ["**/node_modules/**", "**/dist/**"],
+          fileParallelism: false,
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+        },
+      },
+    ],
+  },
+});
