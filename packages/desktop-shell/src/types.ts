@@ -220,3 +220,22 @@ export interface Images {
   decode(bytes: Uint8Array): Promise<{ width: number; height: number; rgba: Uint8Array } | null>;
   encodePng(picture: { width: number; height: number; rgba: Uint8Array }): Promise<Uint8Array>;
 }
+
+/** Where this system keeps things. */
+export interface SystemPaths {
+  home: string;
+  downloads: string;
+  temp: string;
+  /** The system's folder for application data. */
+  applicationData: string;
+}
+
+/** One process for each folder that holds a person's work. */
+export interface Instance {
+  /** A later start on the same folder was told of this one and has ended; bring the window to the front. */
+  onSecondStart(listener: (args: string[]) => void): void;
+  release(): void;
+}
+
+/** Null when another process holds the folder; it has been told unless `quiet`. */
+export type ClaimInstance = (folder: string, args: string[], options?: { quiet?: boolean }) => Promise<Instance | null>;
