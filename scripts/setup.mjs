@@ -1,0 +1,72 @@
+// Installs what is missing: system programs first (one package compiles against them), then npm packages.
+import { spawnSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { delimiter, join } from "node:path";
+import { fileURLToPath } from "node:url";
+
+export const ROOT = fileURLToPath(new URL("..", import.meta.url));
+
+/** Program to look for → Debian package that brings it. */
+const TO_BUILD = { python3: "python3", make: "make", "g++": "g++" };
+const TO_RUN = { chromium: "chromium", zenity: "zenity", "xdg-open": "xdg-utils" };
+const TO_TEST = {
+  Xvfb: "xvfb", openbox: "openbox", xdotool: "xdotool", xprop: "x11-utils", "fc-scan": "fontconfig",
+  ffmpeg: "ffmpeg", pdftotext: "poppler-utils",
+};
+
+const STAMP = join(ROOT, "node_modules", ".wenu-lock");
+
+export function setUp({ forTests = false } = {}) {
+  const compiled = existsSync(join(ROOT, "node_modules/better-sqlite3/build/Release/better_sqlite3.node"));
+  installPrograms({ ...(compiled ? {} : TO_BUILD), ...TO_RUN, ...(forTests ? TO_TEST : {}) });
+  installPackages();
+}
+
+function installPackages() {
+  const lock = createHash("sha256").update(readFileSync(join(ROOT, "package-lock.json"))).digest("hex");
+  if (existsSync(STAMP) && readFileSync(STAMP, "utf8") === lock) return;
+  console.log("Installing packages (the first time takes a few minutes)…");
+  run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"]);
+  writeFileSync(STAMP, lock);
+}
+
+function installPrograms(wanted) {
+  const missing = Object.entries(wanted).filter(([program]) => !isInstalled(program)).map(([, name]) => name);
+  if (missing.length === 0) return;
+  const packages = [...new Set(missing)];
+  const admin = administrator();
+  if (!admin) {
+    const install = onPath("apt-get") ? `sudo apt-get install ${packages.join(" ")}` : `your system's package manager for: ${packages.join(" ")}`;
+    console.error(`Wenucraft needs ${packages.join(", ")}. Please run: ${install}`);
+    process.exit(1);
+  }
+  console.log(`Installing ${packages.join(", ")}…`);
+  const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
+  const [program, ...before] = [...admin, "apt-get"];
+  run(program, [...before, "update", "-qq"], { env });
+  run(program, [...before, "install", "-y", "-qq", "--no-install-recommends", ...packages], { env, stdio: ["ignore", "ignore", "inherit"] });
+}
+
+function isInstalled(program) {
+  if (program === "chromium") return Boolean(process.env.WENU_CHROMIUM) || ["chromium", "chromium-browser", "google-chrome"].some(onPath);
+  if (program === "zenity") return onPath("zenity") || onPath("kdialog");
+  return onPath(program);
+}
+
+const onPath = (program) => (process.env.PATH ?? "").split(delimiter).some((folder) => existsSync(join(folder, program)));
+
+/** How to run a command as administrator without asking; null when that can't be done. */
+function administrator() {
+  if (!onPath("apt-get")) return null;
+  if (process.getuid?.() === 0) return [];
+  return spawnSync("sudo", ["-n", "true"], { stdio: "ignore" }).status === 0 ? ["sudo", "-n"] : null;
+}
+
+export function run(program, args, options = {}) {
+  const { status, error } = spawnSync(program, args, { cwd: ROOT, stdio: "inherit", ...options });
+  if (status !== 0) {
+    console.error(`“${[program, ...args].join(" ")}” failed${error ? `: ${error.message}` : "."}`);
+    process.exit(status || 1);
+  }
+}
