@@ -1,1 +1,12 @@
-export const PER_INCH = 1 as number;
+export * from "./asset-refs";
+export * from "./asset-repair";
+export * from "./canvas-size";
+export * from "./document";
+export * from "./font-file";
+export * from "./font-ids";
+export * from "./paper";
+export * from "./print-size";
+export * from "./records";
+export * from "./shop-export";
+export * from "./style-repair";
+export * from "./video";

@@ -1,0 +1,149 @@
+/** Reads a font's name and characters straight from its file: big-endian tables, found through a directory. */
+
+/** The font's full name, else its family name, else null. Never throws. */
+export function readFontName(bytes: Uint8Array): string | null {
+  return readTable(bytes, "name", (file, table) => {
+    const count = file.u16(table + 2);
+    const storage = table + file.u16(table + 4);
+    const names = new Map<number, string>();
+    for (let index = 0; index < count; index += 1) {
+      const record = table + 6 + index * 12;
+      const nameId = file.u16(record + 6);
+      if ((nameId !== FULL_NAME && nameId !== FAMILY_NAME) || names.has(nameId)) continue;
+      const unitSize = characterSize(file.u16(record), file.u16(record + 2));
+      if (!unitSize) continue;
+      const text = file.text(storage + file.u16(record + 10), file.u16(record + 8), unitSize).trim();
+      if (text) names.set(nameId, text);
+    }
+    return names.get(FULL_NAME) ?? names.get(FAMILY_NAME) ?? null;
+  });
+}
+
+/** The code points that the font draws, ascending, or null. Never throws. */
+export function readFontCharacters(bytes: Uint8Array): number[] | null {
+  return readTable(bytes, "cmap", (file, table) => {
+    const map = findCharacterMap(file, table);
+    if (!map) return null;
+    const isDrawn = new Uint8Array(LAST_CODE_POINT + 1);
+    if (map.format === 12) markGroups(file, map.at, isDrawn);
+    else markSegments(file, map.at, isDrawn);
+    const codes: number[] = [];
+    isDrawn.forEach((drawn, code) => {
+      if (drawn) codes.push(code);
+    });
+    return codes;
+  });
+}
+
+const FAMILY_NAME = 1;
+const FULL_NAME = 4;
+
+const LAST_CODE_POINT = 0x10ffff;
+const MAX_CODES_PER_GROUP = 65_536;
+
+/** Far more than any real font needs, and still a matter of milliseconds. */
+const MAX_STEPS = 2 ** 24;
+
+class FontFile {
+  private readonly view: DataView;
+  private steps = 0;
+
+  constructor(bytes: Uint8Array) {
+    this.view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  }
+
+  u16(at: number): number {
+    return this.view.getUint16(at);
+  }
+
+  u32(at: number): number {
+    return this.view.getUint32(at);
+  }
+
+  text(start: number, length: number, unitSize: 1 | 2): string {
+    this.spend(length);
+    let text = "";
+    for (let at = start; at + unitSize <= start + length; at += unitSize) {
+      text += String.fromCharCode(unitSize === 2 ? this.view.getUint16(at) : this.view.getUint8(at));
+    }
+    return text;
+  }
+
+  /** Stops a crafted file whose records all cover the same ground again and again. */
+  spend(steps: number): void {
+    this.steps += Math.max(0, steps);
+    if (this.steps > MAX_STEPS) throw new RangeError("too much to read for a font");
+  }
+}
+
+function readTable<T>(bytes: Uint8Array, tag: string, read: (file: FontFile, table: number) => T | null): T | null {
+  try {
+    const file = new FontFile(bytes);
+    const count = file.u16(4);
+    for (let index = 0; index < count; index += 1) {
+      const record = 12 + index * 16;
+      if (file.text(record, 4, 1) === tag) return read(file, file.u32(record + 8));
+    }
+    return null;
+  } catch {
+    // Cut short, or no font at all: both end in a read past the file's end.
+    return null;
+  }
+}
+
+function isUnicode(platform: number, encoding: number): boolean {
+  return platform === 0 || (platform === 3 && (encoding === 1 || encoding === 10));
+}
+
+/** Bytes per character in a name record, or null for an encoding that isn't read. */
+function characterSize(platform: number, encoding: number): 1 | 2 | null {
+  if (isUnicode(platform, encoding)) return 2;
+  return platform === 1 && encoding === 0 ? 1 : null;
+}
+
+/** The first Unicode subtable of format 12, else the first of format 4. */
+function findCharacterMap(file: FontFile, table: number): { format: number; at: number } | null {
+  let found: { format: number; at: number } | null = null;
+  const count = file.u16(table + 2);
+  for (let index = 0; index < count; index += 1) {
+    const record = table + 4 + index * 8;
+    if (!isUnicode(file.u16(record), file.u16(record + 2))) continue;
+    const at = table + file.u32(record + 4);
+    const format = file.u16(at);
+    if (format === 12) return { format, at };
+    if (format === 4) found ??= { format, at };
+  }
+  return found;
+}
+
+function markGroups(file: FontFile, map: number, isDrawn: Uint8Array): void {
+  const count = file.u32(map + 12);
+  for (let index = 0; index < count; index += 1) {
+    const group = map + 16 + index * 12;
+    const first = file.u32(group);
+    const last = Math.min(file.u32(group + 4), first + MAX_CODES_PER_GROUP - 1, LAST_CODE_POINT);
+    file.spend(last - first + 1);
+    if (first <= last) isDrawn.fill(1, first, last + 1);
+  }
+}
+
+function markSegments(file: FontFile, map: number, isDrawn: Uint8Array): void {
+  const arraySize = file.u16(map + 6);
+  const ends = map + 14;
+  const starts = ends + arraySize + 2;
+  const deltas = starts + arraySize;
+  const rangeOffsets = deltas + arraySize;
+  for (let offset = 0; offset < arraySize; offset += 2) {
+    const start = file.u16(starts + offset);
+    const end = Math.min(file.u16(ends + offset), 0xfffe);
+    const delta = file.u16(deltas + offset);
+    const rangeOffset = file.u16(rangeOffsets + offset);
+    file.spend(end - start + 1);
+    for (let code = start; code <= end; code += 1) {
+      // The offset counts from where it stands itself.
+      const glyph = rangeOffset === 0 ? code : file.u16(rangeOffsets + offset + rangeOffset + 2 * (code - start));
+      const isMissing = rangeOffset !== 0 && glyph === 0;
+      if (!isMissing && ((glyph + delta) & 0xffff) !== 0) isDrawn[code] = 1;
+    }
+  }
+}

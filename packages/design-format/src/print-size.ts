@@ -1,0 +1,26 @@
+import type { DesignDocument, PrintUnit, Size } from "./document";
+
+export const PER_INCH: Readonly<Record<PrintUnit, number>> = { in: 1, cm: 2.54, mm: 25.4 };
+
+export function isPrintUnit(unit: unknown): unit is PrintUnit {
+  return typeof unit === "string" && Object.hasOwn(PER_INCH, unit);
+}
+
+/** The printed size in inches, or null for a design that has none. */
+export function printInches(doc: Pick<DesignDocument, "print">): Size | null {
+  const print = doc.print;
+  if (!print || !isPrintUnit(print.unit) || !(print.width > 0) || !(print.height > 0)) return null;
+  return { width: print.width / PER_INCH[print.unit], height: print.height / PER_INCH[print.unit] };
+}
+
+/** The trimmed page size for export; a design without a print size counts 96 pixels to the inch. */
+export function pdfPageInches(doc: Pick<DesignDocument, "print" | "width" | "height">): Size {
+  return printInches(doc) ?? { width: doc.width / 96, height: doc.height / 96 };
+}
+
+/** How much larger than the canvas a page is drawn to have `dpi` dots to the printed inch. */
+export function rasterScaleForDpi(doc: Pick<DesignDocument, "print" | "width">, dpi: number): number | null {
+  const inches = printInches(doc);
+  if (!inches || !(dpi > 0) || !(doc.width > 0)) return null;
+  return (inches.width * dpi) / doc.width;
+}

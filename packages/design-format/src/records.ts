@@ -1,0 +1,32 @@
+export type JsonRecord = Record<string, unknown>;
+
+export function isRecord(value: unknown): value is JsonRecord {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+/**
+ * Shows `take` every key of every record under `root`, depth first and in stored order.
+ * Where it answers true the value is dealt with and not walked into.
+ */
+export function walkRecords(root: unknown, take: (owner: JsonRecord, key: string, value: unknown) => boolean): void {
+  const seen = new Set<object>();
+  const visit = (node: unknown): void => {
+    if (typeof node !== "object" || node === null || seen.has(node)) return;
+    seen.add(node);
+    if (Array.isArray(node)) {
+      for (const item of node) visit(item);
+      return;
+    }
+    const owner = node as JsonRecord;
+    for (const key of Object.keys(owner)) {
+      const value = owner[key];
+      if (!take(owner, key, value)) visit(value);
+    }
+  };
+  visit(root);
+}
+
+/** The kind of an element, as reports name it. */
+export function typeOf(element: JsonRecord): string {
+  return typeof element["type"] === "string" && element["type"] !== "" ? element["type"] : "unknown";
+}
