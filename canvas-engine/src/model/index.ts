@@ -1,2 +1,22 @@
-/** The canvas object model, the only door to its library: everything else imports from here. */
+/**
+ * The canvas object model, and the only door to its library: everything else imports from here.
+ *
+ * What differs from the library's own documentation:
+ * - objects stand by their top-left corner, and records keep the form of stored designs;
+ * - a record that can't be revived becomes a `Placeholder`, so `reviveObject` never loses one;
+ * - pictures load through `pictures.load`;
+ * - a member's place in its group is `getRelativeCenterPoint()`: `getCenterPoint()` is the page's.
+ */
+import "./globals";
+import "./defaults";
+import "./kind-names";
+import "./records";
+import "./revive-kinds";
+import "./canvas-events";
+
 export * from "fabric";
+export { Placeholder } from "./placeholder";
+export { TextPath } from "./text-path";
+export { pictures } from "./pictures";
+export { reviveObject, reviveObjects, reviveFields } from "./revive";
+export type { ElementRecord } from "./element-record";

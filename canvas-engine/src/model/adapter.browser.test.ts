@@ -1,0 +1,157 @@
+import { describe, expect, it, vi } from "vitest";
+import { Canvas, type ElementRecord, FabricImage, Group, Placeholder, reviveObject, StaticCanvas } from ".";
+
+const dot = "data:image/svg+xml," + encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20" fill="red"/></svg>');
+
+/** An element as stored designs hold it. */
+const record = (type: string, more: object): ElementRecord => ({
+  type,
+  version: "5.2.1",
+  originX: "left",
+  originY: "top",
+  left: 10.5,
+  top: 20,
+  width: 100,
+  height: 50,
+  fill: "#336699",
+  stroke: null,
+  strokeWidth: 0,
+  strokeDashArray: null,
+  strokeLineCap: "butt",
+  strokeDashOffset: 0,
+  strokeLineJoin: "miter",
+  strokeUniform: false,
+  strokeMiterLimit: 4,
+  scaleX: 1.5,
+  scaleY: 1.5,
+  angle: 30,
+  flipX: false,
+  flipY: false,
+  opacity: 1,
+  shadow: null,
+  visible: true,
+  backgroundColor: "",
+  fillRule: "nonzero",
+  paintFirst: "fill",
+  globalCompositeOperation: "source-over",
+  skewX: 0,
+  skewY: 0,
+  ...more,
+});
+
+const text = (more: object) =>
+  record("textbox", {
+    fontFamily: "serif",
+    fontWeight: "normal",
+    fontSize: 20,
+    text: "ab\ncd",
+    underline: false,
+    overline: false,
+    linethrough: false,
+    textAlign: "left",
+    fontStyle: "normal",
+    lineHeight: 1.16,
+    textBackgroundColor: "",
+    charSpacing: 0,
+    direction: "ltr",
+    path: undefined,
+    pathStartOffset: 0,
+    pathSide: "left",
+    pathAlign: "baseline",
+    minWidth: 20,
+    splitByGrapheme: false,
+    styles: { 1: { 0: { fill: "red" } } },
+    ...more,
+  });
+
+const plain = (value: unknown) => JSON.parse(JSON.stringify(value)) as ElementRecord;
+const rewritten = async (stored: ElementRecord) => plain((await reviveObject(stored)).toObject());
+
+describe("records of stored designs come back as they were", () => {
+  const shadow = { color: "rgba(0,0,0,0.5)", blur: 4, offsetX: 2, offsetY: 3, affectStroke: false, nonScaling: false };
+  const image = { src: dot, crossOrigin: "anonymous", filters: [{ type: "Brightness", brightness: 0.2 }], cropX: 0, cropY: 0, width: 40, height: 20 };
+  const cases: Record<string, ElementRecord> = {
+    "a rectangle": record("rect", { rx: 4, ry: 4, shadow }),
+    "a picture with a mask": record("image", { ...image, clipPath: record("ellipse", { rx: 5, ry: 5, width: 10, height: 10, inverted: false, absolutePositioned: true }) }),
+    "a group": record("group", { objects: [record("rect", { rx: 0, ry: 0 }), record("group", { objects: [] })] }),
+  };
+  it.each(Object.entries(cases))("%s", async (_name, stored) => {
+    expect(await rewritten(stored)).toEqual(plain(stored));
+  });
+
+  it("a text, whose height is measured anew", async () => {
+    const { height: _height, ...stored } = plain(text({}));
+    expect(await rewritten(text({}))).toMatchObject(stored);
+  });
+
+  it.each([
+    ["a map of lines", { 1: { 0: { fill: "red" } } }],
+    ["a list of lines", [null, { 0: { fill: "red" } }]],
+    ["a list of ranges", [{ start: 2, end: 3, style: { fill: "red" } }]],
+  ])("character styles as %s", async (_name, styles) => {
+    expect((await rewritten(text({ styles })))["styles"]).toEqual({ 1: { 0: { fill: "red" } } });
+  });
+});
+
+it("a style setting that happens to name a kind stays a setting", async () => {
+  const object = await reviveObject(record("rect", { zunStyles: { type: "circle" } }));
+  expect(object.zunStyles).toEqual({ type: "circle" });
+});
+
+it("a gradient stop's opacity becomes part of its colour, once", async () => {
+  const fill = { type: "linear", coords: { x1: 0, y1: 0, x2: 9, y2: 0 }, colorStops: [{ offset: 0, color: "rgb(10,20,30)", opacity: 0.5 }, { offset: 1, color: "#fff" }] };
+  const once = await rewritten(record("rect", { fill }));
+  expect(once["fill"]).toMatchObject({ colorStops: [{ offset: 0, color: "rgba(10,20,30,0.5)" }, { offset: 1, color: "#fff" }] });
+  expect(await rewritten(once)).toEqual(once);
+});
+
+describe("what can't be loaded", () => {
+  const missing = record("image", { src: "/no-such-picture.png", crossOrigin: null, filters: [], id: "gone", zunCalendarDate: { any: 1 } });
+  const unknown = record("hologram", { depth: 3 });
+
+  it("keeps its place and its record, on the page, behind it and inside groups", async () => {
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    const canvas = new StaticCanvas();
+    const stored = { objects: [missing, record("group", { objects: [unknown] }), unknown], backgroundImage: missing };
+    await canvas.loadFromJSON(plain(stored));
+    expect(canvas.item(0)).toBeInstanceOf(Placeholder);
+    expect(plain(canvas.toObject())).toMatchObject(plain(stored));
+  });
+
+  it("is drawn only where it was asked for, and not in a picture of the board", async () => {
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    const canvas = new Canvas(undefined, { width: 200, height: 200, enableRetinaScaling: false });
+    await canvas.loadFromJSON({ objects: [missing] });
+    const drawn = (element: HTMLCanvasElement) => element.getContext("2d")!.getImageData(0, 0, 200, 200).data.some((value) => value > 0);
+    canvas.renderAll();
+    expect(drawn(canvas.lowerCanvasEl)).toBe(false);
+    canvas.showsPlaceholders = true;
+    canvas.renderAll();
+    expect(drawn(canvas.lowerCanvasEl)).toBe(true);
+    expect(drawn(canvas.toCanvasElement())).toBe(false);
+  });
+
+  it("is written where a person moved it to", async () => {
+    const object = new Placeholder(unknown);
+    object.set({ left: 99 });
+    expect(object.toObject()).toEqual({ ...unknown, left: 99 });
+  });
+
+  it("leaves the rest of an element working: a fill, a filter", async () => {
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    const fill = { type: "pattern", source: "/no-such-picture.png", repeat: "repeat", crossOrigin: "", offsetX: 0, offsetY: 0, patternTransform: null };
+    const filled = await reviveObject(record("rect", { fill }));
+    expect(filled.type).toBe("rect");
+    expect(plain(filled.toObject())["fill"]).toEqual(fill);
+    const filters = [{ type: "BlendImage", image: missing, mode: "multiply", alpha: 1 }];
+    const picture = await reviveObject(record("image", { src: dot, filters }));
+    expect(picture).toBeInstanceOf(FabricImage);
+    expect(plain(picture.toObject())["filters"]).toEqual(plain(filters));
+  });
+});
+
+it("an object set from another's record keeps its kind", async () => {
+  const group = new Group();
+  group.set({ type: "rect" });
+  expect(group.type).toBe("group");
+});

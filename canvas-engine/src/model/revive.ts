@@ -1,0 +1,44 @@
+import { classRegistry, type FabricObject } from "fabric";
+import type { ElementRecord } from "./element-record";
+import { Placeholder } from "./placeholder";
+
+export interface Abortable {
+  signal?: AbortSignal;
+}
+
+interface Kind {
+  fromObject(record: object, options?: Abortable): Promise<unknown>;
+}
+
+/** Makes the object of a record, or a placeholder that keeps the record when that fails. */
+export async function reviveObject(record: ElementRecord, options?: Abortable): Promise<FabricObject> {
+  try {
+    return (await revive(record, options)) as FabricObject;
+  } catch (reason) {
+    if (options?.signal?.aborted) throw reason;
+    console.warn(`element kept without being drawn (${record.type}):`, reason);
+    return new Placeholder(record);
+  }
+}
+
+export const reviveObjects = (records: ElementRecord[], options?: Abortable): Promise<FabricObject[]> =>
+  Promise.all(records.map((record) => reviveObject(record, options)));
+
+/** Revives what a record holds by kind: clip path, gradient, pattern, shadow, path. The rest stays as it is. */
+export async function reviveFields(record: object, options?: Abortable): Promise<Record<string, unknown>> {
+  const revived: Record<string, unknown> = { ...record };
+  await Promise.all(
+    Object.entries(record).map(async ([name, value]) => {
+      if (name === "clipPath" && value) revived[name] = await reviveObject(value, options);
+      else if (isRevivable(name, value)) revived[name] = await revive(value, options);
+    }),
+  );
+  return revived;
+}
+
+// A style setting such as {type: "circle"} names a kind by chance.
+const isRevivable = (name: string, value: ElementRecord | null) =>
+  !name.startsWith("zun") && typeof value === "object" && value !== null && classRegistry.has(value.type);
+
+const revive = (record: ElementRecord, options?: Abortable) =>
+  classRegistry.getClass<Kind>(record.type).fromObject(record, options);
