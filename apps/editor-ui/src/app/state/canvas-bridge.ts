@@ -112,13 +112,14 @@ export interface CanvasBridge {
   readonly canRedo: Signal<boolean>;
 
   /**
-   * The canvas host's four calls. `pageKey` is the store's, read when the draw began.
-   * `pageLoading` comes before every draw but the first and makes the canvas deaf until `pageLoaded`;
-   * after a failed draw neither is called, and the page counts as not on the canvas.
+   * The canvas host's calls. `pageLoading` comes before every draw, in the same step that reads the page from the store,
+   * and makes the canvas deaf. Then follows one of: `attach` after the first draw, `pageLoaded` after a later one,
+   * `pageFailed` after one that failed.
    */
-  attach(canvas: unknown, engine: unknown, pageKey: number | null): void;
   pageLoading(): void;
-  pageLoaded(pageKey: number | null): void;
+  attach(canvas: unknown, engine: unknown): void;
+  pageLoaded(): void;
+  pageFailed(): void;
   detach(): void;
 
   markDirty(): void;
@@ -203,6 +204,9 @@ export interface CanvasBridge {
   toggleUnderline(): void;
   setParagraph(patch: { textAlign?: string; lineHeight?: number; charSpacing?: number }, commit?: boolean): void;
   insertText(characters: string): void;
+
+  /** The open page's colours, most used first. */
+  palette(limit?: number): string[];
 
   setBlendMode(op: string | null, commit?: boolean): void;
   setDownloadBlendMode(op: string | null, commit?: boolean): void;
