@@ -28,9 +28,7 @@ export function readFontCharacters(bytes: Uint8Array): number[] | null {
     if (map.format === 12) markGroups(file, map.at, isDrawn);
     else markSegments(file, map.at, isDrawn);
     const codes: number[] = [];
-    isDrawn.forEach((drawn, code) => {
-      if (drawn) codes.push(code);
-    });
+    for (let code = 0; code <= LAST_CODE_POINT; code += 1) if (isDrawn[code]) codes.push(code);
     return codes;
   });
 }

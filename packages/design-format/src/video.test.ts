@@ -1,0 +1,16 @@
+import { expect, test } from "vitest";
+import type { DesignDocument } from "./document";
+import { isVideoDesign } from "./video";
+
+const page = { page_num: 1, elements: [], background: null };
+const clip = { type: "image", videoSrc: "a.mp4" };
+
+test.each<[string, Partial<DesignDocument> | null, boolean]>([
+  ["nothing", null, false],
+  ["a flag that says no, in spite of music", { video: false, music: { url: "a" } }, false],
+  ["an effect on the third page", { pages: [page, page, { ...page, effect: "effect2" }] }, true],
+  ["a clip on a page", { pages: [{ ...page, elements: [clip] }] }, true],
+  ["a clip inside a group", { pages: [{ ...page, elements: [{ type: "group", objects: [clip] }] }], music: null }, false],
+])("a document with %s", (_, doc, expected) => {
+  expect(isVideoDesign(doc)).toBe(expected);
+});
