@@ -1,7 +1,4 @@
-import { Component, signal } from "@angular/core";
-import { PER_INCH } from "@wenucraft/design-format";
+import { ChangeDetectionStrategy, Component } from "@angular/core";
 
-@Component({ selector: "wenu-root", template: `<p>{{ text() }}</p>` })
-export class App {
-  readonly text = signal(`x${PER_INCH}`);
-}
+@Component({ selector: "wenu-root", template: "", changeDetection: ChangeDetectionStrategy.OnPush })
+export class App {}

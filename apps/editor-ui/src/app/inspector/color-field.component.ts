@@ -1,0 +1,59 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from "@angular/core";
+import { CanvasBridge } from "../state/canvas-bridge";
+import { hex } from "../ui/colour";
+import { Icon } from "../ui/icon.component";
+
+interface ScreenSampler {
+  open(): Promise<{ sRGBHex: string }>;
+}
+declare const EyeDropper: (new () => ScreenSampler) | undefined;
+
+/** The editor's one way to choose a colour. It applies nothing: `preview` is a colour being tried, `pick` a chosen one. */
+@Component({
+  selector: "wenu-color-field",
+  imports: [Icon],
+  templateUrl: "./color-field.component.html",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ColorField {
+  readonly value = input("#000000");
+  readonly showPalette = input(true);
+  /** The colour's own opacity, from 0 to 1; without it there is no box for one. */
+  readonly alpha = input<number | null>(null);
+
+  readonly preview = output<string>();
+  readonly pick = output<string>();
+  readonly alphaChange = output<number>();
+
+  private readonly bridge = inject(CanvasBridge);
+
+  protected readonly canSample = typeof EyeDropper === "function";
+  protected readonly safe = computed(() => hex(this.value()) ?? "#000000");
+  protected readonly alphaShown = computed(() => Math.round((this.alpha() ?? 1) * 100));
+  protected readonly colours = computed(() => {
+    this.bridge.selection();
+    this.bridge.background();
+    return this.bridge.palette();
+  });
+
+  protected typed(field: HTMLInputElement): void {
+    const text = field.value;
+    const colour = hex(text.startsWith("#") ? text : `#${text}`);
+    if (!colour) return;
+    field.value = colour;
+    this.pick.emit(colour);
+  }
+
+  protected alphaTyped(text: string): void {
+    const percent = Number(text);
+    if (Number.isFinite(percent)) this.alphaChange.emit(Math.min(1, Math.max(0, percent / 100)));
+  }
+
+  protected async sample(): Promise<void> {
+    if (typeof EyeDropper !== "function") return;
+    // Rejects when the person changes their mind.
+    const sampled = await new EyeDropper().open().catch(() => null);
+    const colour = hex(sampled?.sRGBHex);
+    if (colour) this.pick.emit(colour);
+  }
+}
