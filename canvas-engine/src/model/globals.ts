@@ -1,4 +1,4 @@
-import type { Canvas as ObjectCanvas, FabricObject } from "fabric";
+import type { BaseFabricObject, Canvas as ObjectCanvas, FabricObject } from "fabric";
 
 /** What the engine, its hosts and the motion timeline share through the page. */
 declare global {
@@ -12,7 +12,7 @@ declare global {
   /** A touch device. */
   var isMobile: boolean | undefined;
   /** Masks by their id: the copy by which each clips another object. */
-  var clipPaths: Record<string, FabricObject> | undefined;
+  var clipPaths: Record<string, BaseFabricObject> | undefined;
   /** True while an operation changes the selection for purposes of its own. */
   var disableSelectionListener: boolean | undefined;
   /** Picking a colour from the page. */

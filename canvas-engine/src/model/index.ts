@@ -19,4 +19,5 @@ export { Placeholder } from "./placeholder";
 export { TextPath } from "./text-path";
 export { pictures } from "./pictures";
 export { reviveObject, reviveObjects, reviveFields } from "./revive";
-export type { ElementRecord } from "./element-record";
+export { revivePicture } from "./revive-picture";
+export type * from "./element-record";

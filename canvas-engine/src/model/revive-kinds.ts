@@ -4,7 +4,7 @@ import { foldStopOpacity } from "./gradient-stops";
 import { keptPattern } from "./kept-pattern";
 import { pictures } from "./pictures";
 import { type Abortable, reviveFields, reviveObject, reviveObjects } from "./revive";
-import { reviveFilter, reviveFilters } from "./revive-filters";
+import { revivePicture } from "./revive-picture";
 import { readTextStyles } from "./text-styles";
 
 /** How each kind comes back from its record. All of them go through `revive`, so that nothing is lost on the way. */
@@ -31,15 +31,9 @@ replace(FabricText, {
 });
 
 replace(FabricImage, {
-  async fromObject(this: typeof FabricImage, { type: _type, filters, resizeFilter, src = "", ...record }: ElementRecord, options?: Abortable) {
+  fromObject(this: typeof FabricImage, record: ElementRecord, options?: Abortable) {
     const crossOrigin = record["crossOrigin"] as "anonymous" | null | undefined;
-    const [element, settings, revivedFilters, revivedResize] = await Promise.all([
-      pictures.load(src, { ...options, crossOrigin }),
-      reviveFields(record, options),
-      reviveFilters(filters as ElementRecord[] | undefined, options),
-      resizeFilter ? reviveFilter(resizeFilter as ElementRecord, options) : undefined,
-    ]);
-    return new this(element, { ...settings, src, filters: revivedFilters, resizeFilter: revivedResize } as object);
+    return revivePicture(pictures.load(record.src ?? "", { ...options, crossOrigin }), record, options, this);
   },
   async fromURL(this: typeof FabricImage, url: string, { crossOrigin = null, signal }: Parameters<typeof pictures.load>[1] = {}, settings?: object) {
     return new this(await pictures.load(url, { crossOrigin, signal }), settings);

@@ -1,3 +1,16 @@
+import { AfterOrderHook, LoadingHook, ZunDataChangedHook } from "../canvas/announcements";
+import { ClippingMaskHook } from "../canvas/clipping-mask";
+import { DeleteObjectHook } from "../canvas/delete-object";
+import { EyeDropperHook } from "../canvas/eye-dropper";
+import { GetIndexByIdHook } from "../canvas/get-index-by-id";
+import { GetItemHook } from "../canvas/get-item";
+import { IsTargetTransparentHook } from "../canvas/is-target-transparent";
+import { LayeredStyleHook } from "../canvas/layered-style";
+import { OverrideHook } from "../canvas/override";
+import { SelectObjectHook } from "../canvas/select-object";
+import { TextHitTestHook } from "../canvas/text-hit-test";
+import { ObjectHook } from "../objects/object-hook";
+import { ToObjectHook } from "../objects/to-object";
 import { installOnce } from "../util/install-once";
 
 /**
@@ -9,5 +22,21 @@ import { installOnce } from "../util/install-once";
  * so it needs no marker of its own. What belongs to one canvas takes that canvas and is called by `draw`.
  */
 export function registerHooks(): void {
-  installOnce();
+  installOnce(
+    ObjectHook,
+    ToObjectHook,
+    LoadingHook,
+    ClippingMaskHook,
+    DeleteObjectHook,
+    EyeDropperHook,
+    GetIndexByIdHook,
+    GetItemHook,
+    ZunDataChangedHook,
+    SelectObjectHook,
+    OverrideHook,
+    IsTargetTransparentHook,
+    TextHitTestHook,
+    AfterOrderHook,
+    LayeredStyleHook,
+  );
 }

@@ -1,0 +1,46 @@
+import { BaseFabricObject, config, controlsUtils, FabricObject, filters, InteractiveFabricObject, Line, Textbox } from "../model";
+
+/** How every object of this page behaves and is stored. */
+export function setClassDefaults(): void {
+  config.configure({ NUM_FRACTION_DIGITS: 10, textureSize: 4096 });
+
+  BaseFabricObject.ownDefaults.strokeUniform = true;
+  Object.assign(InteractiveFabricObject.ownDefaults, { lockScalingFlip: true, cornerStrokeColor: "#b8b8b8" });
+
+  shareControls();
+  showLineEndsOnly();
+  refuseTypingOnTouchDevices();
+  placeBlendedPicture();
+}
+
+// One set of handles for all objects: nine fresh ones for each would slow down every load.
+function shareControls() {
+  const ofObjects = controlsUtils.createObjectDefaultControls();
+  const ofTexts = controlsUtils.createTextboxDefaultControls();
+  ofObjects.mtr.offsetY = ofTexts.mtr.offsetY = -20;
+  FabricObject.createControls = () => ({ controls: ofObjects });
+  Textbox.createControls = () => ({ controls: ofTexts });
+}
+
+function showLineEndsOnly() {
+  const hidden = ["tl", "tr", "bl", "br", "mt", "mb"].map((handle) => [handle, false]);
+  Object.assign(Line.ownDefaults, { padding: 5, perPixelTargetFind: false, _controlsVisibility: Object.fromEntries(hidden) });
+  // The map above is every line's: a line that changes its handles needs one of its own.
+  FabricObject.prototype.setControlVisible = function (handle, visible) {
+    this._controlsVisibility = { ...this._controlsVisibility, [handle]: visible };
+  };
+}
+
+function refuseTypingOnTouchDevices() {
+  const { enterEditing } = Textbox.prototype;
+  Textbox.prototype.enterEditing = function (event) {
+    if (!globalThis.isMobile) enterEditing.call(this, event);
+  };
+}
+
+function placeBlendedPicture() {
+  filters.BlendImage.prototype.calculateMatrix = function () {
+    const { scaleX, scaleY, left, top, width, height } = this.image;
+    return [1 / scaleX, 0, 0, 0, 1 / scaleY, 0, -left / width, -top / height, 1];
+  };
+}

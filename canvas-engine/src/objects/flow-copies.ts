@@ -1,0 +1,95 @@
+import { type FabricObject, type FabricText, iMatrix, Path, util } from "../model";
+
+declare module "../model" {
+  interface BaseFabricObject {
+    /** The texts that follow this one. */
+    zunGetObjectsFlowObject(): FabricObject[];
+    /** Brings the texts that follow this one in line with it; true when there are any. */
+    zunUpdateFlowObject(): boolean | undefined;
+  }
+}
+
+/** What a flow copy keeps of its own. */
+const OWN = new Set([
+  "type",
+  "version",
+  "id",
+  "fill",
+  "locked",
+  "selectable",
+  "evented",
+  "editable",
+  "customerLocked",
+  "visible",
+  "hasBorders",
+  "hasControls",
+  "zunFlowObjectId",
+  "zunFlowObjectPercent",
+  "zunStyles",
+  "stroke",
+  "strokeWidth",
+  "paintFirst",
+  "shadow",
+  "strokeLineJoin",
+  "clipPath",
+  // Placed from the leader's transform below.
+  "left",
+  "top",
+  "scaleX",
+  "scaleY",
+]);
+
+type Settings = Record<string, unknown>;
+
+export const flowOperations = {
+  zunGetObjectsFlowObject(this: FabricObject): FabricObject[] {
+    const { id } = this;
+    return this.canvas?.getObjects().filter(({ zunFlowObjectId }) => zunFlowObjectId !== undefined && zunFlowObjectId === id) ?? [];
+  },
+
+  zunUpdateFlowObject(this: FabricObject): boolean | undefined {
+    if (this.zunElementType !== "text") return undefined;
+    const copies = this.zunGetObjectsFlowObject();
+    if (copies.length === 0) return false;
+    const settings = lookOf(this);
+    for (const copy of copies) {
+      follow(copy, settings);
+      place(copy, this);
+    }
+    return true;
+  },
+};
+
+function lookOf(leader: FabricObject): Settings {
+  return Object.fromEntries(Object.entries(leader.toObject() as Settings).filter(([name]) => !OWN.has(name)));
+}
+
+function follow(copy: FabricObject, settings: Settings) {
+  const { text } = settings;
+  // A curved text holds an object for each letter, which only its own operation rebuilds.
+  if ("setText" in copy && (copy as unknown as FabricText).text !== text) (copy.setText as (text: unknown) => void)(text);
+  // Setting a text's settings lays it out again, which a mere move doesn't need.
+  const changes = Object.entries(settings).filter(([name, value]) => !isSame((copy as unknown as Settings)[name], value));
+  if (changes.length > 0) copy.set(Object.fromEntries(changes.map(([name, value]) => [name, name === "path" ? revivePath(value) : value])));
+}
+
+const isSame = (a: unknown, b: unknown) => a === b || (typeof a === "object" && JSON.stringify(a) === JSON.stringify(b));
+
+function revivePath(record: unknown) {
+  const { type: _type, path, ...settings } = record as Settings;
+  return new Path(path as Path["path"], settings);
+}
+
+function place(copy: FabricObject, leader: FabricObject) {
+  if (copy.group === leader.group) {
+    copy.set({ scaleX: leader.scaleX, scaleY: leader.scaleY });
+  } else {
+    // Within a selection the leader's own values are relative to it.
+    const plane = copy.group ? util.invertTransform(copy.group.calcTransformMatrix()) : iMatrix;
+    util.applyTransformToObject(copy, util.multiplyTransformMatrices(plane, leader.calcTransformMatrix()));
+  }
+  const share = (copy.zunFlowObjectPercent ?? 100) / 100;
+  copy.set({ scaleX: copy.scaleX * share, scaleY: copy.scaleY * share });
+  copy.setXY(leader.getCenterPoint(), "center", "center");
+  copy.setCoords();
+}

@@ -1,0 +1,39 @@
+import { type Canvas, Group, Line } from "../model";
+
+export interface BleedOptions {
+  bleed: boolean;
+  /** How far inside each page edge the lines stand, in design units. */
+  bleedValue: number;
+}
+
+/** Four thin lines at the bleed distance inside the page's edges. They are on the canvas, and in no design. */
+export class Bleed {
+  private options: BleedOptions = { bleed: false, bleedValue: 0 };
+  private guide: Group | undefined;
+
+  setBleedOptions(options: BleedOptions): void {
+    this.options = options;
+  }
+
+  toggle(canvas: Canvas): void {
+    if (this.guide) canvas.remove(this.guide);
+    this.guide = undefined;
+    if (this.options.bleed) this.draw(canvas);
+  }
+
+  draw(canvas: Canvas): void {
+    const zoom = canvas.getZoom();
+    const width = canvas.getWidth() / zoom;
+    const height = canvas.getHeight() / zoom;
+    const b = this.options.bleedValue;
+    const line = (...ends: [number, number, number, number]) => new Line(ends, { stroke: "#000" });
+    const lines = [line(b, 0, b, height), line(width - b, 0, width - b, height), line(0, b, width, b), line(0, height - b, width, height - b)];
+    this.guide = new Group(lines, { selectable: false, evented: false, excludeFromExport: true });
+    this.guide.id = "bleed-line-group";
+    canvas.add(this.guide);
+  }
+
+  bringToFront(): void {
+    this.guide?.canvas?.bringObjectToFront(this.guide);
+  }
+}

@@ -1,0 +1,60 @@
+import { classRegistry, FabricImage, type ElementRecord, type FabricObject, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
+import { isFireFox, loadVideo, type VideoRequest } from "../util/video";
+
+/** What a design stores of a page's canvas. */
+export interface PageContent {
+  objects: ElementRecord[];
+  background?: string | object | null;
+  backgroundImage?: ElementRecord | null;
+}
+
+/** Puts stored pages onto a canvas. */
+export const CanvasHelper = {
+  isFireFox,
+  getVideoElement: (video: VideoRequest): Promise<HTMLVideoElement> => loadVideo(video),
+  loadSprite,
+
+  /**
+   * Replaces what is on the canvas by the records, in their order.
+   * Animated pictures become sprites only where a timeline plays; elsewhere they stand still.
+   */
+  async loadFromJSONWithVideos(canvas: StaticCanvas, json: PageContent, isReplaceSpriteSrc = false): Promise<true> {
+    const plain: ElementRecord[] = [];
+    const later: { index: number; object: Promise<FabricObject> }[] = [];
+    json.objects.forEach((record, index) => {
+      const isSprite = isReplaceSpriteSrc && record.zunMineType === "image/gif" && record.spriteSrc;
+      if (isSprite) later.push({ index, object: loadSprite(record) });
+      else if (record.videoSrc) later.push({ index, object: loadClip(record) });
+      else plain.push(record);
+    });
+    // As text, so that the objects share nothing with the caller's records.
+    await canvas.loadFromJSON(JSON.stringify({ ...json, objects: plain }));
+    canvas.renderAll();
+    for (const { index, object } of later) canvas.insertAt(index, await object);
+    return true;
+  },
+};
+
+/** A picture over a hidden video element; an element without a clip draws nothing and keeps its record. */
+async function loadClip(record: ElementRecord): Promise<FabricObject> {
+  const start = Number(record.zunCurrentTime) || 0;
+  const { id, videoSrc, width, height } = record;
+  const element = loadVideo({ id, url: `${videoSrc}#t=${start}`, width, height, currentTime: start });
+  return revivePicture(element, structuredClone(record));
+}
+
+/** An animated picture that plays its strip of frames; without its strip it stands still. */
+async function loadSprite(record: ElementRecord): Promise<FabricObject> {
+  try {
+    const Sprite = classRegistry.getClass<typeof FabricImage>("sprite");
+    const strip = await pictures.load(record.spriteSrc!, { crossOrigin: "anonymous" });
+    const { width: spriteWidth, height: spriteHeight, zunFrameTime: frameTime } = record;
+    const sprite = await revivePicture(strip, { ...structuredClone(record), spriteWidth, spriteHeight, frameTime }, {}, Sprite);
+    // The element is stored as the picture that it is.
+    sprite.reportedKind = record.type;
+    return sprite;
+  } catch (reason) {
+    console.warn("animated picture stands still, its frames did not load:", reason);
+    return reviveObject(structuredClone(record));
+  }
+}

@@ -1,0 +1,57 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import { Canvas } from "./canvas";
+
+const rect = (left: number, fill: string) => ({ type: "rect", left, top: 0, width: 100, height: 200, strokeWidth: 0, fill });
+const page = { width: 400, height: 200, zoom: 1, background: "#ffffff", objects: [rect(0, "#ff0000"), rect(50, "#0000ff")] };
+
+let engine: Canvas;
+
+beforeEach(() => {
+  document.body.innerHTML = '<canvas id="board"></canvas>';
+  engine = new Canvas();
+  engine.setConfig({ enableContextMenu: false });
+});
+
+const pixel = (x: number, y: number) => [...engine.canvas!.lowerCanvasEl.getContext("2d")!.getImageData(x, y, 1, 1).data.slice(0, 3)];
+
+describe("a page", () => {
+  it("is on the board at every zoom as soon as the zoom is set", async () => {
+    await engine.draw("board", page);
+    for (const zoom of [1.15, 1.3, 1.1, 0.9, 0.5]) {
+      engine.setDimensions({ ...page, zoom });
+      expect(pixel(20 * zoom, 100 * zoom)).toEqual([255, 0, 0]);
+      expect(pixel(70 * zoom, 100 * zoom)).toEqual([0, 0, 255]);
+      expect(pixel(300 * zoom, 100 * zoom)).toEqual([255, 255, 255]);
+    }
+    expect(engine.canvas!.lowerCanvasEl.width).toBe(200);
+    expect(engine.canvas!.zun_canvas_width).toBe(400);
+  });
+
+  it("keeps its stacking order when an object is selected, unless the host asks otherwise", async () => {
+    const canvas = await engine.draw("board", page);
+    canvas.setActiveObject(canvas.item(0));
+    canvas.renderAll();
+    expect(pixel(70, 100)).toEqual([0, 0, 255]);
+    await engine.update({ ...page, elements_selected_on_top: true });
+    canvas.setActiveObject(canvas.item(0));
+    canvas.renderAll();
+    expect(pixel(70, 100)).toEqual([255, 0, 0]);
+  });
+
+  it("has one bleed guide at most, which survives an undo and is in no design", async () => {
+    const canvas = await engine.draw("board", { ...page, bleed: true, bleedValue: 10 });
+    const guides = () => canvas.getObjects().filter(({ id }) => id === "bleed-line-group");
+    const stored = canvas.toObject();
+    expect(stored.objects).toHaveLength(2);
+    await engine.reloadCanvas(stored);
+    expect(guides()).toHaveLength(1);
+    await engine.update(page);
+    expect(guides()).toHaveLength(0);
+  });
+
+  it("can be drawn after a drawing that failed", async () => {
+    await expect(engine.draw("board", { ...page, objects: undefined as never })).rejects.toThrow();
+    await engine.draw("board", page);
+    expect(pixel(20, 100)).toEqual([255, 0, 0]);
+  });
+});

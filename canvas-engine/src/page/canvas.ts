@@ -1,0 +1,154 @@
+import { Canvas as ObjectCanvas } from "../model";
+import { Bleed } from "./bleed";
+import { type BackgroundChoice, CanvasBackground } from "./canvas-background";
+import { CanvasHelper, type PageContent } from "./canvas-helper";
+import { CanvasOverlay } from "./canvas-overlay";
+import { Fonts } from "./fonts";
+import { registerHooks } from "./install";
+
+declare module "../model" {
+  interface StaticCanvas {
+    /** The page's size in design units. */
+    zun_canvas_width: number;
+    zun_canvas_height: number;
+  }
+}
+
+export interface PageSize {
+  width: number;
+  height: number;
+  /** From design units to pixels of the page element. */
+  zoom: number;
+}
+
+/** What a host hands over to draw a page. */
+export interface CanvasData extends PageSize, PageContent {
+  bleed?: boolean;
+  /** Design units. */
+  bleedValue?: number;
+  is_watermarks?: boolean;
+  use_background_watermark?: boolean;
+  /** A selected object is drawn above all others. */
+  elements_selected_on_top?: boolean;
+  /** "seamless_pattern" edits the page as a tile that repeats without a seam. */
+  type?: string;
+}
+
+export interface EngineConfig {
+  /** The engine's own menu on the canvas; hosts with a menu of theirs switch it off. */
+  enableContextMenu: boolean;
+  /** Marks what could not be loaded: for the board on which a person edits. */
+  showPlaceholders: boolean;
+}
+
+/** The engine: draws a page of a design on a canvas element and keeps it editable there. */
+export class Canvas {
+  readonly config: EngineConfig = { enableContextMenu: true, showPlaceholders: false };
+  readonly canvasBackground = new CanvasBackground();
+  readonly bleed = new Bleed();
+  canvasData: CanvasData | undefined;
+  canvas: ObjectCanvas | undefined;
+
+  static registerHooks = registerHooks;
+
+  setConfig(config: Partial<EngineConfig>): void {
+    Object.assign(this.config, config);
+  }
+
+  async draw(id: string, canvasData: CanvasData): Promise<ObjectCanvas> {
+    this.canvasData = canvasData;
+    await Fonts.awaitFontsLoaded(canvasData.objects);
+    registerHooks();
+    const canvas = new ObjectCanvas(id, {
+      preserveObjectStacking: !canvasData.elements_selected_on_top,
+      targetFindTolerance: 10,
+      hoverCursor: "default",
+      selection: !this.isMobile(),
+    });
+    this.canvas = canvas;
+    try {
+      canvas.showsPlaceholders = this.config.showPlaceholders;
+      globalThis.orvaneCanvas = canvas;
+      globalThis.orvaneEngine = this;
+      this.setDimensions(canvasData);
+      await this.load(canvasData);
+    } catch (reason) {
+      // The element can't be drawn on again while a canvas holds it.
+      await canvas.dispose();
+      this.canvas = undefined;
+      globalThis.orvaneCanvas = undefined;
+      throw reason;
+    }
+    return canvas;
+  }
+
+  /** Shows another page, or the same one again, on the canvas that `draw` made. */
+  async update(canvasData: CanvasData): Promise<void> {
+    this.setPreserveObjectStacking(!canvasData.elements_selected_on_top);
+    this.canvasData = canvasData;
+    await Fonts.awaitFontsLoaded(canvasData.objects);
+    this.setDimensions(canvasData);
+    await this.load(canvasData);
+  }
+
+  /** Puts back a page as it was serialised, for undo and redo. */
+  async reloadCanvas(json: PageContent): Promise<void> {
+    await Fonts.awaitFontsLoaded(json.objects);
+    await this.load({ ...this.drawn().data, ...json });
+  }
+
+  private async load(data: CanvasData): Promise<void> {
+    const { canvas } = this.drawn();
+    const { objects, background, backgroundImage, bleed = false, bleedValue = 0 } = data;
+    await CanvasHelper.loadFromJSONWithVideos(canvas, { objects, background, backgroundImage });
+    await CanvasOverlay.setOverlayImage(data.is_watermarks ?? false, data.use_background_watermark ?? false, canvas);
+    this.bleed.setBleedOptions({ bleed, bleedValue });
+    this.bleed.toggle(canvas);
+  }
+
+  setDimensions({ width, height, zoom }: PageSize): void {
+    const { canvas } = this.drawn();
+    canvas.zun_canvas_width = width;
+    canvas.zun_canvas_height = height;
+    canvas.setDimensions({ width: width * zoom, height: height * zoom });
+    canvas.setZoom(zoom);
+    // Resizing wipes the pixels: drawn in the same task, the page never shows blank.
+    canvas.renderAll();
+  }
+
+  setZoom(zoom: number): void {
+    const { canvas } = this.drawn();
+    const factor = zoom / canvas.getZoom();
+    canvas.setDimensions({ width: canvas.getWidth() * factor, height: canvas.getHeight() * factor });
+    canvas.setZoom(zoom);
+  }
+
+  setPreserveObjectStacking(value: boolean): void {
+    if (this.canvas) this.canvas.preserveObjectStacking = value;
+  }
+
+  setBackground(background: BackgroundChoice): void {
+    void this.canvasBackground.setBackground(this.drawn().canvas, background);
+  }
+
+  async deleteWatermark(): Promise<void> {
+    await CanvasOverlay.setOverlayImage(false, false, this.drawn().canvas);
+  }
+
+  clear(): void {
+    this.drawn().canvas.clear();
+  }
+
+  getObjectCanvas(): ObjectCanvas | undefined {
+    return this.canvas;
+  }
+
+  isMobile(): boolean {
+    return globalThis.isMobile ?? false;
+  }
+
+  private drawn(): { canvas: ObjectCanvas; data: CanvasData } {
+    if (!this.canvas || !this.canvasData) throw new Error("The page has to be drawn first.");
+    return { canvas: this.canvas, data: this.canvasData };
+  }
+}

@@ -1,0 +1,11 @@
+/** The border of a selected element's frame. */
+export const SELECTION_BORDER = "#69b814";
+
+let controlIconBase = "";
+
+/** Sets the folder of the icons that the selection's handles draw; hosts do it before they draw a design. */
+export function setControlIconBase(base?: string): void {
+  controlIconBase = (base ?? "").replace(/\/+$/, "");
+}
+
+export const getControlIconBase = (): string => controlIconBase;

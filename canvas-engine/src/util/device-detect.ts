@@ -1,0 +1,3 @@
+export const DeviceDetect = {
+  isMac: (): boolean => navigator.userAgent.includes("Mac"),
+};
