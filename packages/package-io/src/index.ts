@@ -1,1 +1,10 @@
-export {};
+export * from "./export-package";
+export * from "./extension";
+export * from "./import-design";
+export * from "./missing-assets";
+export * from "./package";
+export type { FetchAsset, FetchedAsset } from "./packaged-files";
+export * from "./pool";
+export * from "./read-package";
+export * from "./sha256";
+export * from "./write-package";
