@@ -9,6 +9,14 @@ import { LayeredStyleHook } from "../canvas/layered-style";
 import { OverrideHook } from "../canvas/override";
 import { SelectObjectHook } from "../canvas/select-object";
 import { TextHitTestHook } from "../canvas/text-hit-test";
+import { FilterBackendHook } from "../lib/filter-backend/filter-backend-hook";
+import { ImageEffectsHook } from "../lib/picture-effects/image-effects-hook";
+import { StrokePatternHook } from "../lib/picture-effects/stroke-pattern-hook";
+import { SvgIntrinsicSizeHook } from "../lib/svg-intrinsic-size/svg-intrinsic-size-hook";
+import { SvgFontFacesHook } from "../lib/svg-output/font-faces-hook";
+import { SvgFontStackHook } from "../lib/svg-output/font-stack-hook";
+import { SvgImageSizeHook } from "../lib/svg-output/image-size-hook";
+import { SvgTextClipHook } from "../lib/svg-output/text-clip-hook";
 import { ObjectHook } from "../objects/object-hook";
 import { ToObjectHook } from "../objects/to-object";
 import { installOnce } from "../util/install-once";
@@ -25,6 +33,8 @@ export function registerHooks(): void {
   installOnce(
     ObjectHook,
     ToObjectHook,
+
+    // On every canvas.
     LoadingHook,
     ClippingMaskHook,
     DeleteObjectHook,
@@ -37,6 +47,16 @@ export function registerHooks(): void {
     IsTargetTransparentHook,
     TextHitTestHook,
     AfterOrderHook,
+
+    // The object kinds, and how objects draw and export.
+    FilterBackendHook,
+    SvgFontFacesHook,
+    SvgImageSizeHook,
+    SvgIntrinsicSizeHook,
+    ImageEffectsHook,
     LayeredStyleHook,
+    StrokePatternHook,
+    SvgTextClipHook,
+    SvgFontStackHook,
   );
 }

@@ -1,0 +1,49 @@
+import { describe, expect, it } from "vitest";
+import { Point, Rect } from "../model";
+import { addText, openBoard, press } from "./test-board";
+
+/** Two lines of letters, far apart, over a rectangle that fills the page. */
+function textOverBox({ zoom = 1, angle = 0 } = {}) {
+  const canvas = openBoard({ zoom });
+  const box = new Rect({ left: 0, top: 0, width: 600, height: 400, fill: "#ddd" });
+  canvas.add(box);
+  const text = addText(canvas, "HHHH\nHHHH", { left: 200, top: 60, lineHeight: 3, angle });
+  /** A place on the canvas element, given from the text's corner in page units and on in screen pixels. */
+  const at = (x: number, y: number, pixelsRight = 0) =>
+    new Point(x - text.width / 2 + pixelsRight / zoom, y - text.height / 2)
+      .transform(text.calcTransformMatrix())
+      .transform(canvas.viewportTransform);
+  return { canvas, box, text, at, lineEnd: text.calcTextWidth() };
+}
+
+describe.each([{ zoom: 1 }, { zoom: 2 }, { angle: 30 }])("a text on a page with %o", (setting) => {
+  it("is hit on its letters and up to 10 pixels beside them, and lets what lies beneath through elsewhere", async () => {
+    const { canvas, box, text, at, lineEnd } = textOverBox(setting);
+    const places = [
+      { place: at(10, 25), target: text },
+      { place: at(lineEnd, 25, 2), target: text },
+      { place: at(lineEnd, 25, 18), target: box },
+      { place: at(60, 95), target: box },
+    ];
+    for (const { place, target } of places) {
+      canvas.discardActiveObject();
+      await press(canvas, place);
+      expect(canvas.getActiveObject()?.type).toBe(target.type);
+    }
+  });
+});
+
+it("a text being edited is hit anywhere in its box", async () => {
+  const { canvas, text, at } = textOverBox();
+  canvas.setActiveObject(text);
+  text.enterEditing();
+  await press(canvas, at(200, 95));
+  expect(text.isEditing).toBe(true);
+});
+
+it("a mask that cuts its outline out is invisible, and hit anywhere in its box", async () => {
+  const { canvas, text, at } = textOverBox();
+  text.set({ opacity: 0, perPixelTargetFind: false });
+  await press(canvas, at(200, 95));
+  expect(canvas.getActiveObject()).toBe(text);
+});

@@ -1,0 +1,66 @@
+import { util, type Canvas, type FabricObject } from "../model";
+import { activeWithMembers } from "./active-with-members";
+
+type Setting = keyof FabricObject | (string & {});
+
+/** What a mask hands on to its copy, by the kind of change. */
+const handedOn = {
+  text_changed: { settings: ["text", "styles", "width", "height"], place: true },
+  scaling: { settings: ["width", "height"], place: true },
+  moving: { settings: [], place: true },
+  rotating: { settings: [], place: true },
+  stroke: { settings: ["stroke", "strokeWidth", "paintFirst"], place: false },
+  fontSize: { settings: ["fontSize", "styles"], place: true },
+  fontFamily: { settings: ["fontFamily", "styles"], place: false },
+  charSpacing: { settings: ["charSpacing", "styles"], place: false },
+  lineHeight: { settings: ["lineHeight", "styles"], place: false },
+  textAlign: { settings: ["textAlign", "styles"], place: false },
+  curved_text_style: { settings: ["spacing", "radius", "reverse"], place: false },
+  text_path_style: { settings: ["styles", "zunStyles", "pathAlign", "originX", "originY", "path"], place: true },
+} satisfies Record<string, { settings: Setting[]; place: boolean }>;
+
+export type MaskChange = keyof typeof handedOn;
+
+/** The copies that follow their masks now, by the id of the mask: none while nothing is selected. */
+let followers: Record<string, FabricObject> = {};
+
+/** Finds the copy of every mask on the canvas, for the selection that begins. */
+export function findMaskCopies(canvas: Canvas) {
+  const copies = canvas.getObjects().flatMap(({ clipPath }) => (clipPath?.id ? [clipPath as FabricObject] : []));
+  followers = Object.fromEntries(copies.map((copy) => [copy.id, copy]));
+  globalThis.clipPaths = { ...followers };
+}
+
+export function forgetMaskCopies() {
+  followers = {};
+}
+
+/** Brings the copies of the selected masks, and of the masks that are their flow copies, in line. */
+export function updateMaskCopies(canvas: Canvas, change: MaskChange) {
+  if (!(change in handedOn)) return;
+  const selected = activeWithMembers(canvas);
+  const ids = new Set(selected.map(({ id }) => id).filter(Boolean));
+  const flowCopies = canvas.getObjects().filter(({ zunFlowObjectId }) => ids.has(zunFlowObjectId));
+  for (const object of new Set([...selected, ...flowCopies])) {
+    const copy = canMask(object) && followers[object.id ?? ""];
+    if (copy) handOn(object, copy, change);
+  }
+}
+
+const canMask = ({ zunElementType, zunCanClipPath }: FabricObject) =>
+  zunElementType === "text" || zunElementType === "shape" || (zunElementType === "image" && !!zunCanClipPath);
+
+function handOn(mask: FabricObject, copy: FabricObject, change: MaskChange) {
+  const { settings, place } = handedOn[change];
+  // A curved text holds an object for each letter, which only its own operation rebuilds.
+  if (change === "text_changed" && "setText" in copy) (copy.setText as (text: string) => void)(mask.get("text"));
+  else copy.set(Object.fromEntries(settings.map((name) => [name, mask.get(name)])));
+  if (place) placeLike(mask, copy);
+  copy.setCoords();
+}
+
+/** The copy stands on the page itself, also while its mask is a member of a selection. */
+function placeLike(mask: FabricObject, copy: FabricObject) {
+  if (mask.group) util.applyTransformToObject(copy, mask.calcTransformMatrix());
+  else copy.set(util.saveObjectTransform(mask));
+}

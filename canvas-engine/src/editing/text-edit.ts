@@ -1,0 +1,33 @@
+import { Textbox, type Canvas, type IText } from "../model";
+import { updateFlowCopies } from "./flow-copies";
+import { updateMaskCopies } from "./mask-copies";
+
+/** What a new text says until something is typed. */
+export const PLACEHOLDER_TEXT = "Enter text here...";
+
+/** Empties the placeholder when editing begins, and puts it back when nothing was typed. */
+export const TextEditHook = {
+  hook(canvas: Canvas) {
+    canvas.on("text:editing:entered", ({ target }) => {
+      if (!isPlain(target) || target.text !== PLACEHOLDER_TEXT) return;
+      replaceText(target, "");
+      // Leaving without typing is no change.
+      (target as unknown as { _textBeforeEdit: string })._textBeforeEdit = "";
+    });
+    canvas.on("text:editing:exited", ({ target }) => {
+      if (!isPlain(target) || target.text !== "") return;
+      replaceText(target, PLACEHOLDER_TEXT);
+      updateFlowCopies(canvas);
+      updateMaskCopies(canvas, "text_changed");
+    });
+  },
+};
+
+const isPlain = (text: IText) => text instanceof Textbox && text.type === "textbox" && !globalThis.eyeDropper;
+
+function replaceText(text: IText, content: string) {
+  if (text.hiddenTextarea) text.hiddenTextarea.value = content;
+  text.set("text", content);
+  text.setCoords();
+  text.canvas?.renderAll();
+}

@@ -1,0 +1,25 @@
+import type { FabricText } from "../model";
+
+const forced: Record<string, (text: string) => string> = {
+  force_lowercase: (text) => text.toLowerCase(),
+  force_uppercase: (text) => text.toUpperCase(),
+};
+
+/** Applies the letter case and the character styles that an element keeps whatever is typed. */
+export function applyTypingRules(text: FabricText): boolean {
+  const inCase = forced[text.zunForceText ?? ""]?.(text.text) ?? text.text;
+  const styles = pinnedStyles(text.zunMultipleStyles);
+  if (inCase === text.text && !styles) return false;
+  text.set({ text: inCase, ...(styles && { styles }) });
+  text.setCoords();
+  return true;
+}
+
+function pinnedStyles(json: string | undefined): FabricText["styles"] | undefined {
+  if (!json || json === "{}" || json === "[]") return undefined;
+  try {
+    return (JSON.parse(json) as FabricText["styles"] | null) ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
