@@ -24,7 +24,7 @@ function shareControls() {
 
 function showLineEndsOnly() {
   const hidden = ["tl", "tr", "bl", "br", "mt", "mb"].map((handle) => [handle, false]);
-  Object.assign(Line.ownDefaults, { padding: 5, perPixelTargetFind: false, _controlsVisibility: Object.fromEntries(hidden) });
+  Line.ownDefaults = { padding: 5, perPixelTargetFind: false, _controlsVisibility: Object.fromEntries(hidden) };
   // The map above is every line's: a line that changes its handles needs one of its own.
   FabricObject.prototype.setControlVisible = function (handle, visible) {
     this._controlsVisibility = { ...this._controlsVisibility, [handle]: visible };

@@ -1,0 +1,49 @@
+import { beforeAll, expect, it, vi } from "vitest";
+import { type ElementRecord, FabricImage, StaticCanvas } from "../model";
+import { CanvasHelper } from "./canvas-helper";
+import { registerHooks } from "./install";
+
+const clip = new URL("./fixtures/red-then-green.mp4", import.meta.url).href;
+const pixels = { width: 32, height: 32, strokeWidth: 0 };
+const rect = { type: "rect", ...pixels, fill: "#0000ff" };
+const video = { type: "image", ...pixels, id: "clip", src: "", filters: [], zunMineType: "video/mp4", videoSrc: clip, zunCurrentTime: "1.5" };
+const missing = { ...video, videoSrc: "/no-such-clip.mp4" };
+
+/** Two frames side by side: red, then green. */
+const strip = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="64" height="32"><path d="M0 0h32v32h-32z" fill="red"/><path d="M32 0h32v32h-32z" fill="lime"/></svg>')}`;
+const gif = { type: "image", ...pixels, src: strip, filters: [], zunMineType: "image/gif", spriteSrc: strip, zunFrameTime: 30 };
+
+const pixelOf = (canvas: StaticCanvas) => {
+  canvas.renderAll();
+  return [...canvas.getContext().getImageData(16, 16, 1, 1).data];
+};
+
+const load = async (objects: ElementRecord[], plays = false) => {
+  const canvas = new StaticCanvas(undefined, { width: 32, height: 32, enableRetinaScaling: false });
+  await CanvasHelper.loadFromJSONWithVideos(canvas, { objects }, plays);
+  return canvas;
+};
+
+beforeAll(registerHooks);
+
+it("a clip shows its frame at the start time, under its mask, and is stored as it was", async () => {
+  const clipPath = { type: "rect", width: 32, height: 20, strokeWidth: 0, absolutePositioned: true };
+  const canvas = await load([{ ...video, clipPath }]);
+  const [red, green] = pixelOf(canvas);
+  expect(green - red).toBeGreaterThan(150);
+  expect(canvas.getContext().getImageData(16, 30, 1, 1).data[3]).toBe(0);
+  expect(canvas.item(0).toObject()).toMatchObject({ ...video, clipPath });
+});
+
+it("clips and animated pictures stand where the list has them, whatever fails to load", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const still = { ...gif, spriteSrc: "/no-such-strip.png" };
+  const page = [rect, missing, gif, rect, still, video];
+  const canvas = await load(page, true);
+  expect(canvas.toObject().objects).toMatchObject(page);
+  expect(canvas.getObjects().map(({ constructor }) => constructor === FabricImage)).toEqual([false, true, false, false, true, true]);
+});
+
+it("an empty clip address makes an ordinary picture", async () => {
+  expect(pixelOf(await load([{ ...gif, videoSrc: "" }]))).toEqual([255, 0, 0, 255]);
+});
