@@ -1,0 +1,128 @@
+import type { Parcel, parcels } from "./values";
+
+/** What the shell may do in a page, held by reference: the page's own scripts can't reach it. */
+export interface Port {
+  /** A value as a message: its parts' sizes, then the parts, or the number under which larger ones wait to be read. */
+  pack(value: unknown): string;
+  read(held: number, part: number, start: number, end: number): string;
+  release(held: number): void;
+  /** Fills a part of a message that is too large to arrive at once. */
+  write(held: number, sizes: number[], part: number, start: number, base64: string): void;
+  settle(request: number, message: string, failed: boolean): void;
+  emit(channel: string, message: string): void;
+  file(request: number): File | undefined;
+}
+
+export interface PortClient {
+  request(channel: string, args: unknown[]): Promise<unknown>;
+  /** The disk path of a dropped or chosen file. */
+  pathOf(file: File): Promise<string>;
+  subscribe(channel: string, listener: (payload: unknown) => void): () => void;
+  /** Tells of a link that leads out of the page. */
+  follow(url: string): void;
+}
+
+/** Runs in pages, as text: it may use nothing from outside itself. */
+export function installPort({ pack, unpack }: ReturnType<typeof parcels>, names: { binding: string; port: string }, inline: number): PortClient {
+  interface Base64Array extends Uint8Array {
+    toBase64(): string;
+  }
+  const { fromBase64 } = Uint8Array as unknown as { fromBase64(text: string): Uint8Array };
+  const scope = globalThis as unknown as Record<string, unknown>;
+  const call = scope[names.binding] as ((message: string) => void) | undefined;
+  delete scope[names.binding];
+
+  let last = 0;
+  const outgoing = new Map<number, Uint8Array[]>();
+  const incoming = new Map<number, Uint8Array[]>();
+  const requests = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
+  const files = new Map<number, File>();
+  const listeners = new Map<string, Set<{ listener: (payload: unknown) => void }>>();
+
+  function open(message: string): unknown {
+    const [head = "", body = ""] = split(message);
+    const [held = 0, ...sizes] = head.split(",").map(Number);
+    const parts = incoming.get(held);
+    incoming.delete(held);
+    if (parts) return unpack({ text: new TextDecoder().decode(parts[0]), bytes: parts.slice(1) });
+    let at = sizes[0] ?? 0;
+    const parcel: Parcel = { text: body.slice(0, at), bytes: [] };
+    for (const size of sizes.slice(1)) {
+      const end = at + 4 * Math.ceil(size / 3);
+      parcel.bytes.push(fromBase64.call(Uint8Array, body.slice(at, end)));
+      at = end;
+    }
+    return unpack(parcel);
+  }
+
+  function split(message: string): [string, string] {
+    const end = message.indexOf("\n");
+    return [message.slice(0, end), message.slice(end + 1)];
+  }
+
+  const port: Port = {
+    pack(value) {
+      const { text, bytes } = pack(value);
+      const sizes = [text.length, ...bytes.map((part) => part.length)];
+      if (sizes.reduce((sum, size) => sum + size) <= inline) {
+        return `0,${sizes.join()}\n${text}${bytes.map((part) => (part as Base64Array).toBase64()).join("")}`;
+      }
+      const parts = [new TextEncoder().encode(text), ...bytes];
+      outgoing.set(++last, parts);
+      return `${last},${parts.map((part) => part.length).join()}\n`;
+    },
+    read: (held, part, start, end) => (outgoing.get(held)?.[part]?.subarray(start, end) as Base64Array).toBase64(),
+    release: (held) => void outgoing.delete(held),
+    write(held, sizes, part, start, base64) {
+      const parts = incoming.get(held) ?? sizes.map((size) => new Uint8Array(size));
+      incoming.set(held, parts);
+      parts[part]?.set(fromBase64.call(Uint8Array, base64), start);
+    },
+    settle(request, message, failed) {
+      const waiting = requests.get(request);
+      requests.delete(request);
+      files.delete(request);
+      const value = open(message);
+      if (failed) waiting?.reject(new Error(String(value)));
+      else waiting?.resolve(value);
+    },
+    emit(channel, message) {
+      const payload = open(message);
+      for (const { listener } of [...(listeners.get(channel) ?? [])]) {
+        try {
+          listener(payload);
+        } catch (error) {
+          reportError(error);
+        }
+      }
+    },
+    file: (request) => files.get(request),
+  };
+  Object.defineProperty(scope, names.port, { value: port, configurable: true });
+
+  function send(kind: string, prepare: (request: number) => string): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const request = ++last;
+      const message = prepare(request);
+      requests.set(request, { resolve, reject });
+      call?.(`${request} ${kind}\n${message}`);
+    });
+  }
+
+  return {
+    request: (channel, args) => send(`request ${channel}`, () => port.pack(args)),
+    pathOf: (file) =>
+      send("path", (request) => {
+        files.set(request, file);
+        return "";
+      }) as Promise<string>,
+    follow: (url) => call?.(`0 link ${encodeURI(url)}\n`),
+    subscribe(channel, listener) {
+      // An entry of its own, so that a listener attached twice is detached once.
+      const entry = { listener };
+      const set = listeners.get(channel) ?? new Set();
+      listeners.set(channel, set.add(entry));
+      return () => void set.delete(entry);
+    },
+  };
+}

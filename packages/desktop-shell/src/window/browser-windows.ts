@@ -1,0 +1,68 @@
+import { Browser } from "../browser/browser";
+import { answerRequests } from "../requests/answer";
+import { route } from "../requests/router";
+import { Sites } from "../requests/site";
+import type { SchemeHandler, WindowOptions } from "../types";
+import { BrowserWindow } from "./window";
+
+export interface BrowserWindowsOptions {
+  /** Names the pages' own address. */
+  name: string;
+  program: string;
+  schemes: Record<string, SchemeHandler>;
+  mayLeave(url: string): boolean;
+  /** The flags to start the browser with, its profile prepared. */
+  flags(first: WindowOptions): string[];
+}
+
+/** The windows of one browser process, which starts with the first of them. */
+export abstract class BrowserWindows {
+  readonly windows = new Map<string, BrowserWindow>();
+  protected readonly sites: Sites;
+  private running: Promise<Browser> | null = null;
+
+  constructor(protected readonly options: BrowserWindowsOptions) {
+    this.sites = new Sites(options.name, Object.keys(options.schemes));
+  }
+
+  async open(options: WindowOptions): Promise<BrowserWindow> {
+    const first = !this.running;
+    const browser = await (this.running ??= this.start(options));
+    const targetId = await this.target(browser, options, first);
+    const window = await BrowserWindow.open({ connection: browser.connection, sites: this.sites }, targetId, options);
+    this.windows.set(targetId, window);
+    return window;
+  }
+
+  /** Ends the browser, whatever its pages say. */
+  async end(): Promise<void> {
+    const browser = await this.running?.catch(() => null);
+    await browser?.end();
+  }
+
+  /** The page that the window shows. */
+  protected abstract target(browser: Browser, options: WindowOptions, first: boolean): Promise<string>;
+
+  private async start(first: WindowOptions): Promise<Browser> {
+    const browser = Browser.start(this.options.program, this.options.flags(first));
+    void browser.exited.then(() => {
+      this.running = null;
+      for (const window of this.windows.values()) {
+        window.crash("The browser has ended.");
+        window.markClosed();
+      }
+      this.windows.clear();
+    });
+    browser.session.on("Target.targetDestroyed", ({ targetId }) => {
+      this.windows.get(targetId)?.markClosed();
+      this.windows.delete(targetId);
+    });
+    const { schemes, mayLeave } = this.options;
+    const mayNavigate = (frame: string, url: string) => this.windows.get(frame)?.mayShow(url) ?? true;
+    await Promise.all([
+      answerRequests(browser.session, route({ sites: this.sites, schemes, mayLeave, mayNavigate })),
+      browser.session.send("Target.setDiscoverTargets", { discover: true }),
+    ]);
+    return browser;
+  }
+}

@@ -1,0 +1,184 @@
+import type { Protocol } from "devtools-protocol";
+import type { Connection } from "../browser/connection";
+import type { Sites } from "../requests/site";
+import type { MenuItem, MessageBoxOptions, PrintOptions, ShellWindow, WindowOptions } from "../types";
+import { windowInput } from "./input";
+import { Listeners } from "./listeners";
+import { Page } from "./page";
+import { printToPdf } from "./print";
+
+const LEVELS: Partial<Record<Protocol.Runtime.ConsoleAPICalledEvent["type"], "warn" | "error">> = { warning: "warn", error: "error", assert: "error" };
+
+/** What a window needs of the browser that it lives in. */
+export interface WindowHost {
+  connection: Connection;
+  sites: Sites;
+}
+
+export class BrowserWindow implements ShellWindow {
+  readonly visible: boolean;
+  readonly input;
+  closed = false;
+  private crashed = false;
+  /** The address that the shell is loading: no other document may replace the page. */
+  private loading: string | null = null;
+  /** The document that was given as text, kept for a reload. */
+  private document: string | null = null;
+  private guard: () => boolean = () => true;
+  private externalLink: (url: string) => void = () => {};
+  private readonly closing = new Listeners<[]>();
+  private readonly crashing = new Listeners<[string]>();
+  private readonly console = new Listeners<[{ level: "log" | "warn" | "error"; text: string }]>();
+
+  readonly onClosed = this.closing.add;
+  readonly onCrashed = this.crashing.add;
+  readonly onConsole = this.console.add;
+
+  private constructor(private readonly host: WindowHost, private readonly page: Page, { visible }: WindowOptions) {
+    this.visible = visible;
+    this.input = windowInput(page.session);
+    page.session.on("Page.javascriptDialogOpening", (event) => this.answerDialog(event));
+    page.session.on("Inspector.targetCrashed", () => this.crash("The page has crashed."));
+    page.session.on("Runtime.consoleAPICalled", ({ type, args }) => {
+      const text = args.map((arg) => arg.description ?? String(arg.value ?? arg.unserializableValue ?? arg.type)).join(" ");
+      this.console.call({ level: LEVELS[type] ?? "log", text });
+    });
+  }
+
+  static async open(host: WindowHost, targetId: string, options: WindowOptions): Promise<BrowserWindow> {
+    const { sessionId } = await host.connection.browser.send("Target.attachToTarget", { targetId, flatten: true });
+    const page = await Page.open(host.connection.session(sessionId), targetId, { bridge: options.bridge, asksToClose: options.visible });
+    page.onLink = (url) => window.externalLink(url);
+    const window = new BrowserWindow(host, page, options);
+    return window;
+  }
+
+  get id(): string {
+    return this.page.id;
+  }
+
+  mayShow(url: string): boolean {
+    return url === this.loading;
+  }
+
+  loadFile(file: string): Promise<void> {
+    return this.load(this.host.sites.addressOf(file));
+  }
+
+  async loadHtml(html: string, { allowScripts = false } = {}): Promise<void> {
+    const address = this.host.sites.addDocument(html, allowScripts);
+    const previous = this.document;
+    this.document = address;
+    if (previous) this.host.sites.removeDocument(previous);
+    await this.load(address);
+  }
+
+  async reload(): Promise<void> {
+    if (!this.page.address) throw new Error("No page is loaded.");
+    await this.load(this.page.address);
+  }
+
+  private async load(address: string): Promise<void> {
+    this.crashed = false;
+    this.loading = address;
+    try {
+      await this.page.load(address);
+    } finally {
+      this.loading = null;
+    }
+  }
+
+  evaluate<T>(script: string, { userGesture = false } = {}): Promise<T> {
+    return this.page.evaluate(script, userGesture) as Promise<T>;
+  }
+
+  send(channel: string, payload?: unknown): void {
+    // Nobody hears an event sent to a page that is gone.
+    this.page.emit(channel, payload).catch(() => {});
+  }
+
+  async focus(): Promise<void> {
+    await this.page.session.send("Page.bringToFront");
+  }
+
+  async getSize(): Promise<{ width: number; height: number }> {
+    const { cssLayoutViewport } = await this.page.session.send("Page.getLayoutMetrics");
+    return { width: cssLayoutViewport.clientWidth, height: cssLayoutViewport.clientHeight };
+  }
+
+  async setSize(width: number, height: number): Promise<void> {
+    if (!this.visible) {
+      await this.page.session.send("Emulation.setDeviceMetricsOverride", { width, height, deviceScaleFactor: 1, mobile: false });
+      return;
+    }
+    const { windowId } = await this.page.session.send("Browser.getWindowForTarget");
+    await this.page.session.send("Browser.setWindowBounds", { windowId, bounds: { width, height } });
+  }
+
+  async setBackgroundThrottling(on: boolean): Promise<void> {
+    await this.page.session.send("Emulation.setFocusEmulationEnabled", { enabled: !on });
+  }
+
+  async capture(area?: { x: number; y: number; width: number; height: number }): Promise<Uint8Array> {
+    const { data } = await this.page.session.send("Page.captureScreenshot", { format: "png", clip: area && { ...area, scale: 1 } });
+    return new Uint8Array(Buffer.from(data, "base64"));
+  }
+
+  printToPdf(options?: PrintOptions): Promise<Uint8Array> {
+    return printToPdf(this.page.session, options);
+  }
+
+  async close(): Promise<boolean> {
+    if (!this.closed && !this.mayClose()) return false;
+    await this.destroy();
+    return true;
+  }
+
+  async destroy(): Promise<void> {
+    if (this.closed) return;
+    const closed = new Promise<void>((resolve) => this.onClosed(resolve));
+    await this.host.connection.browser.send("Target.closeTarget", { targetId: this.id }).catch(() => {});
+    await closed;
+  }
+
+  onClose(guard: () => boolean): void {
+    this.guard = guard;
+  }
+
+  onExternalLink(listener: (url: string) => void): void {
+    this.externalLink = listener;
+  }
+
+  popupMenu(_menu: MenuItem[], _at?: { x: number; y: number }): Promise<string | null> {
+    return Promise.reject(new Error("Menus can't be shown yet."));
+  }
+
+  messageBox(_options: MessageBoxOptions): Promise<number> {
+    return Promise.reject(new Error("Message boxes can't be shown yet."));
+  }
+
+  /** The window is gone from the screen, or its browser has ended. */
+  markClosed(): void {
+    if (this.closed) return;
+    this.closed = true;
+    this.closing.call();
+  }
+
+  crash(reason: string): void {
+    if (this.crashed || this.closed) return;
+    this.crashed = true;
+    this.page.session.rejectPending(reason);
+    this.crashing.call(reason);
+  }
+
+  private mayClose(): boolean {
+    return this.crashed || this.guard();
+  }
+
+  /** The close button asks the page first, and the page always holds: so the guard decides. */
+  private answerDialog({ type }: Protocol.Page.JavascriptDialogOpeningEvent): void {
+    if (type !== "beforeunload" && this.visible) return;
+    const accept = type === "beforeunload" && (this.loading !== null || this.mayClose());
+    void this.page.session.send("Page.handleJavaScriptDialog", { accept }).catch(() => {});
+  }
+}
