@@ -2,6 +2,10 @@ export { Canvas, type CanvasData, type EngineConfig, type PageSize } from "./pag
 export { CanvasHelper, type PageContent } from "./page/canvas-helper";
 export { Fonts } from "./page/fonts";
 export { registerHooks } from "./page/install";
+export { ImageStroke } from "./lib/image-stroke/image-stroke";
+export { pictureEffects, type PictureEffects } from "./lib/picture-effects/picture-effects";
+export { sizeSvg, type SizedSvg } from "./lib/svg-intrinsic-size/size-svg";
+export { svgText } from "./lib/svg-intrinsic-size/svg-text";
 export { fade } from "./objects/fade";
 export { MathCanvas } from "./objects/math-canvas";
 export { ELEMENT_FIELDS } from "./objects/to-object";

@@ -1,6 +1,7 @@
 import { AfterOrderHook, LoadingHook, ZunDataChangedHook } from "../canvas/announcements";
 import { ClippingMaskHook } from "../canvas/clipping-mask";
 import { DeleteObjectHook } from "../canvas/delete-object";
+import { DragLayersHook } from "../canvas/drag-layers";
 import { EyeDropperHook } from "../canvas/eye-dropper";
 import { GetIndexByIdHook } from "../canvas/get-index-by-id";
 import { GetItemHook } from "../canvas/get-item";
@@ -9,16 +10,24 @@ import { LayeredStyleHook } from "../canvas/layered-style";
 import { OverrideHook } from "../canvas/override";
 import { SelectObjectHook } from "../canvas/select-object";
 import { TextHitTestHook } from "../canvas/text-hit-test";
+import { initAligningGuidelines } from "../editing/aligning-guidelines";
+import { initCenteringGuidelines } from "../editing/centering-guidelines";
+import { CustomiseCornerIconsHook } from "../editing/customise-corner-icons";
+import { initGridlines } from "../editing/gridlines";
+import { ObjectEventsHook } from "../editing/object-events";
+import { TextEditHook } from "../editing/text-edit";
 import { FilterBackendHook } from "../lib/filter-backend/filter-backend-hook";
 import { ImageEffectsHook } from "../lib/picture-effects/image-effects-hook";
 import { StrokePatternHook } from "../lib/picture-effects/stroke-pattern-hook";
 import { SvgIntrinsicSizeHook } from "../lib/svg-intrinsic-size/svg-intrinsic-size-hook";
 import { SvgFontFacesHook } from "../lib/svg-output/font-faces-hook";
 import { SvgFontStackHook } from "../lib/svg-output/font-stack-hook";
+import { SvgGroupBackgroundHook } from "../lib/svg-output/group-background-hook";
 import { SvgImageSizeHook } from "../lib/svg-output/image-size-hook";
 import { SvgTextClipHook } from "../lib/svg-output/text-clip-hook";
 import { ObjectHook } from "../objects/object-hook";
 import { ToObjectHook } from "../objects/to-object";
+import type { Canvas } from "../model";
 import { installOnce } from "../util/install-once";
 
 /**
@@ -47,6 +56,7 @@ export function registerHooks(): void {
     IsTargetTransparentHook,
     TextHitTestHook,
     AfterOrderHook,
+    DragLayersHook,
 
     // The object kinds, and how objects draw and export.
     FilterBackendHook,
@@ -58,5 +68,16 @@ export function registerHooks(): void {
     StrokePatternHook,
     SvgTextClipHook,
     SvgFontStackHook,
+    SvgGroupBackgroundHook,
   );
+}
+
+/** What belongs to one canvas. It listens before any host does, so that hosts find everything in step. */
+export function installOnCanvas(canvas: Canvas): void {
+  ObjectEventsHook.hook(canvas);
+  initCenteringGuidelines(canvas);
+  initAligningGuidelines(canvas);
+  initGridlines(canvas);
+  CustomiseCornerIconsHook.hook(canvas);
+  TextEditHook.hook(canvas);
 }

@@ -1,0 +1,59 @@
+import { FabricImage, Group } from "../../model";
+import type { Hook } from "../../util/install-once";
+import { contentKey } from "./content-key";
+import { drawWithEffects } from "./draw-with-effects";
+import { type PictureEffects, pictureEffects } from "./picture-effects";
+import { repainted } from "./pixels";
+
+/** Pictures and shapes draw with the gradient and the outline of their style settings. */
+export const ImageEffectsHook: Hook = {
+  hook() {
+    extendPictures();
+    extendGroups();
+  },
+};
+
+function extendPictures() {
+  const { _render, applyFilters } = FabricImage.prototype;
+
+  FabricImage.prototype._render = function (ctx) {
+    const effects = pictureEffects(this);
+    if (effects) drawPictureWithEffects(this, ctx, effects);
+    else _render.call(this, ctx);
+  };
+
+  FabricImage.prototype.applyFilters = function (...filters) {
+    applyFilters.apply(this, filters);
+    repainted(this._element);
+  };
+}
+
+export function drawPictureWithEffects(picture: FabricImage, ctx: CanvasRenderingContext2D, effects: PictureEffects): void {
+  if (picture.isMoving !== true && picture.resizeFilter && picture._needsResize()) picture.applyResizeFilters();
+  drawWithEffects(picture, ctx, effects, (bitmap) => picture._renderFill(bitmap), contentKey(picture));
+}
+
+function extendGroups() {
+  const { drawObject, shouldCache } = Group.prototype;
+
+  Group.prototype.drawObject = function (ctx, forClipping, context) {
+    const effects = pictureEffects(this);
+    if (!effects) return drawObject.call(this, ctx, forClipping, context);
+    const { clipPath } = this;
+    // The mask cuts the finished drawing, outline included, as it does with a picture.
+    this.clipPath = undefined;
+    try {
+      drawWithEffects(this, ctx, effects, (bitmap) => drawObject.call(this, bitmap, forClipping, context), contentKey(this));
+    } finally {
+      this.clipPath = clipPath;
+    }
+    this._drawClipPath(ctx, clipPath, context);
+  };
+
+  // The finished bitmap is a cache already, and one of the object model's own would cut the outline off.
+  Group.prototype.shouldCache = function () {
+    if (!pictureEffects(this)) return shouldCache.call(this);
+    this.ownCaching = true;
+    return this.needsItsOwnCache();
+  };
+}

@@ -1,0 +1,34 @@
+import { BaseFabricObject, FabricText, Pattern } from "../../model";
+import type { Hook } from "../../util/install-once";
+
+type Context = CanvasRenderingContext2D;
+
+/** A stroke painted with a repeated picture shows the picture at its own size, however far the element is scaled. */
+export const StrokePatternHook: Hook = {
+  hook() {
+    const { _setStrokeStyles: setStroke } = BaseFabricObject.prototype;
+    BaseFabricObject.prototype._setStrokeStyles = function (ctx, style) {
+      setStroke.call(this, ctx, style);
+      // A uniform stroke is drawn without the element's scale.
+      if (!this.strokeUniform) undoScale(this, ctx, style.stroke);
+    };
+
+    const { _setStrokeStyles: setTextStroke } = FabricText.prototype;
+    FabricText.prototype._setStrokeStyles = function (ctx, style) {
+      const offsets = setTextStroke.call(this, ctx, style);
+      undoScale(this, ctx, style.stroke);
+      return offsets;
+    };
+  },
+};
+
+function undoScale(object: BaseFabricObject, ctx: Context, stroke: unknown) {
+  if (!(stroke instanceof Pattern) || stroke !== object.stroke || stroke.patternTransform) return;
+  const paint = ctx.strokeStyle;
+  const [scaleX, scaleY] = [object.scaleX, object.scaleY].map((scale) => Math.abs(scale) || 1);
+  if (!(paint instanceof CanvasPattern) || (isOne(scaleX) && isOne(scaleY))) return;
+  paint.setTransform(new DOMMatrix([1 / scaleX, 0, 0, 1 / scaleY, 0, 0]));
+  ctx.strokeStyle = paint;
+}
+
+const isOne = (scale: number) => Math.abs(scale - 1) < 0.001;

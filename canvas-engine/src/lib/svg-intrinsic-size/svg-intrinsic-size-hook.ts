@@ -1,0 +1,77 @@
+import { FabricImage, type ImageSource, Pattern, pictures } from "../../model";
+import type { Hook } from "../../util/install-once";
+import { isSvgUrl } from "../../util/kinds";
+import { sizeSvg } from "./size-svg";
+import { svgText } from "./svg-text";
+
+declare global {
+  interface HTMLImageElement {
+    /** The address that this element was asked for, where it shows a sized copy of that file. */
+    __zunSrc?: string;
+  }
+}
+
+/** An SVG file without a pixel size loads at the size of its view box, and keeps its own address. */
+export const SvgIntrinsicSizeHook: Hook = {
+  hook() {
+    loadSizedCopies();
+    keepDrawnSize();
+    keepAddresses();
+  },
+};
+
+function loadSizedCopies() {
+  const { load } = pictures;
+  pictures.load = async (url, options) => {
+    const copy = url && isSvgUrl(url) ? await sizedCopy(url) : null;
+    const element = await load(copy ?? url, options);
+    if (copy) element.__zunSrc = url;
+    return element;
+  };
+}
+
+const copies = new Map<string, string>();
+
+/** The address of an in-memory copy with a size; null when the file does as it is, or can't be read. */
+async function sizedCopy(url: string): Promise<string | null> {
+  const known = copies.get(url);
+  if (known) return known;
+  const text = await svgText(url);
+  const sized = text ? sizeSvg(text) : null;
+  if (!sized?.changed) return null;
+  const copy = copies.get(url) ?? URL.createObjectURL(new Blob([sized.text], { type: "image/svg+xml" }));
+  copies.set(url, copy);
+  return copy;
+}
+
+/** Stored boxes were measured before the file had a size: the picture's scale takes the difference. */
+function keepDrawnSize() {
+  const { setElement } = FabricImage.prototype;
+  FabricImage.prototype.setElement = function (element, size) {
+    setElement.call(this, element, size);
+    const { __zunSrc, naturalWidth, naturalHeight } = element as HTMLImageElement;
+    if (!__zunSrc || !naturalWidth || !naturalHeight || this.cropX || this.cropY) return;
+    if (Math.abs(this.width - naturalWidth) <= 0.5 && Math.abs(this.height - naturalHeight) <= 0.5) return;
+    this.set({
+      scaleX: (this.width / naturalWidth) * (this.scaleX || 1),
+      scaleY: (this.height / naturalHeight) * (this.scaleY || 1),
+      width: naturalWidth,
+      height: naturalHeight,
+    });
+    this.setCoords();
+  };
+}
+
+function keepAddresses() {
+  const { getSrc } = FabricImage.prototype;
+  FabricImage.prototype.getSrc = function (filtered) {
+    return addressOf(filtered ? this._element : this._originalElement) ?? getSrc.call(this, filtered);
+  };
+
+  const { sourceToString } = Pattern.prototype;
+  Pattern.prototype.sourceToString = function () {
+    return addressOf(this.source) ?? sourceToString.call(this);
+  };
+}
+
+const addressOf = (element?: ImageSource | CanvasImageSource) => (element as HTMLImageElement | undefined)?.__zunSrc;

@@ -1,0 +1,84 @@
+import { beforeAll, describe, expect, it, vi } from "vitest";
+import { FabricImage, Pattern, reviveObject } from "../../model";
+import { registerHooks } from "../../page/install";
+import { colorAt, pageOf } from "../testing";
+import { sizeSvg } from "./size-svg";
+import { svgText } from "./svg-text";
+
+beforeAll(registerHooks);
+
+const svg = (attributes: string) => `<svg xmlns="http://www.w3.org/2000/svg" ${attributes}><rect width="200" height="100" fill="#ff0000"/></svg>`;
+const address = (attributes: string) => `data:image/svg+xml,${encodeURIComponent(svg(attributes))}`;
+const view = `viewBox="0 0 200 100"`;
+
+describe("the size of an SVG", () => {
+  it.each<[string, number[] | null, boolean?]>([
+    [`width="100" height="50"`, [100, 50], false],
+    [`width=" 100px " height='50PX' ${view}`, [100, 50], false],
+    [`width="10mm" height="5mm" ${view}`, null],
+    [`width="100%" ${view}`, [200, 100], true],
+    [`width="400" ${view}`, [400, 200], true],
+    [`HEIGHT="50" width="auto" ${view}`, [100, 50], true],
+    [`width="1e2" ${view}`, [200, 100], true],
+    [`viewBox="0,0 , 30 20"`, [30, 20], true],
+    [`viewBox="0 0 0 20"`, null],
+    [`stroke-width="7"`, null],
+  ])("%s", (attributes, size, changed) => {
+    const sized = sizeSvg(svg(attributes));
+    expect(sized && [sized.width, sized.height]).toEqual(size);
+    if (sized) expect(sized.changed).toBe(changed);
+  });
+
+  it("writes the size into the root element only, and keeps the rest", () => {
+    expect(sizeSvg(`<?xml version="1.0"?><SVG stroke-width="2" width="100%" ${view}><svg width="1"/></SVG>`)?.text).toBe(
+      `<?xml version="1.0"?><svg width="200" height="100" stroke-width="2" ${view}><svg width="1"/></SVG>`,
+    );
+  });
+});
+
+describe("pictures", () => {
+  it("load at the size of the view box and keep their own address", async () => {
+    const src = address(view);
+    const picture = (await reviveObject({ type: "image", src })) as FabricImage;
+    expect([picture.width, picture.height]).toEqual([200, 100]);
+    expect(picture.toObject().src).toBe(src);
+    expect(picture._toSVG().join("")).not.toContain("blob:");
+    expect((await FabricImage.fromURL(src)).width).toBe(200);
+  });
+
+  it("are drawn as large as they were stored", async () => {
+    const stored = { type: "image", src: address(view), left: 10, top: 10, width: 100, height: 50, scaleX: 2 };
+    const picture = (await reviveObject(stored)) as FabricImage;
+    expect([picture.width, picture.height, picture.scaleX, picture.scaleY]).toEqual([200, 100, 1, 0.5]);
+    const page = pageOf(300, 100, picture);
+    expect([205, 215].map((x) => colorAt(page, x, 55)[3])).toEqual([255, 0]);
+    const cropped = (await reviveObject({ ...stored, cropX: 10 })) as FabricImage;
+    expect(cropped.width).toBe(100);
+  });
+
+  it("that fill another element keep their address too", async () => {
+    const source = address(view);
+    const rect = await reviveObject({ type: "rect", fill: { type: "pattern", source, repeat: "repeat" } });
+    expect((rect.fill as Pattern).toObject()["source"]).toBe(source);
+  });
+});
+
+describe("reading a file", () => {
+  it("happens once, also when it fails", async () => {
+    const fetch = vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response("", { status: 404 }));
+    try {
+      expect(await Promise.all([svgText("/missing.svg"), svgText("/missing.svg")])).toEqual([null, null]);
+      expect(await svgText("/missing.svg")).toBeNull();
+      expect(fetch).toHaveBeenCalledTimes(1);
+    } finally {
+      fetch.mockRestore();
+    }
+  });
+
+  it("understands both forms of data addresses", async () => {
+    const text = `<svg>ü</svg>`;
+    const base64 = btoa(String.fromCharCode(...new TextEncoder().encode(text)));
+    expect(await svgText(`data:image/svg+xml;BASE64,${base64}`)).toBe(text);
+    expect(await svgText(`data:image/svg+xml;utf8,${encodeURIComponent(text)}`)).toBe(text);
+  });
+});

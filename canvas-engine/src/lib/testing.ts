@@ -1,0 +1,29 @@
+import { FabricImage, type FabricObject, StaticCanvas } from "../model";
+import { canvasOf } from "../util/surface";
+
+/** Helpers of this folder's tests: drawing small things and reading their colours. */
+
+export type Rgba = [number, number, number, number];
+
+/** A page of its own on which one object, or a few, are drawn. */
+export function pageOf(width: number, height: number, ...objects: FabricObject[]): StaticCanvas {
+  const page = new StaticCanvas(undefined, { width, height, enableRetinaScaling: false, renderOnAddRemove: false });
+  page.add(...objects);
+  page.renderAll();
+  return page;
+}
+
+export function colorAt(surface: StaticCanvas | HTMLCanvasElement | FabricImage["_element"], x: number, y: number): Rgba {
+  const source = surface instanceof StaticCanvas ? surface.getElement() : surface;
+  const [, ctx] = canvasOf(source.width, source.height);
+  ctx.drawImage(source, 0, 0);
+  return [...ctx.getImageData(x, y, 1, 1).data] as Rgba;
+}
+
+/** A transparent surface with a filled rectangle. */
+export function surfaceWith(width: number, height: number, color: string, ...box: [number, number, number, number] | []): HTMLCanvasElement {
+  const [canvas, ctx] = canvasOf(width, height);
+  ctx.fillStyle = color;
+  ctx.fillRect(...((box.length ? box : [0, 0, width, height]) as [number, number, number, number]));
+  return canvas;
+}
