@@ -19,6 +19,8 @@ import { TextEditHook } from "../editing/text-edit";
 import { FilterBackendHook } from "../lib/filter-backend/filter-backend-hook";
 import { ImageEffectsHook } from "../lib/picture-effects/image-effects-hook";
 import { StrokePatternHook } from "../lib/picture-effects/stroke-pattern-hook";
+import { SpriteHook } from "../lib/sprite/sprite-hook";
+import { SpriteHook } from "../lib/sprite/sprite-hook";
 import { SvgIntrinsicSizeHook } from "../lib/svg-intrinsic-size/svg-intrinsic-size-hook";
 import { SvgFontFacesHook } from "../lib/svg-output/font-faces-hook";
 import { SvgFontStackHook } from "../lib/svg-output/font-stack-hook";
@@ -59,6 +61,8 @@ export function registerHooks(): void {
     DragLayersHook,
 
     // The object kinds, and how objects draw and export.
+    SpriteHook,
+    SpriteHook,
     FilterBackendHook,
     SvgFontFacesHook,
     SvgImageSizeHook,
