@@ -1,4 +1,5 @@
-import { classRegistry, FabricImage, type ElementRecord, type FabricObject, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
+import { Sprite } from "../lib/sprite/sprite";
+import { type ElementRecord, type FabricObject, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
 import { isFireFox, loadVideo, type VideoRequest } from "../util/video";
 
 /** What a design stores of a page's canvas. */
@@ -46,7 +47,6 @@ async function loadClip(record: ElementRecord): Promise<FabricObject> {
 /** An animated picture that plays its strip of frames; without its strip it stands still. */
 async function loadSprite(record: ElementRecord): Promise<FabricObject> {
   try {
-    const Sprite = classRegistry.getClass<typeof FabricImage>("sprite");
     const strip = await pictures.load(record.spriteSrc!, { crossOrigin: "anonymous" });
     const { width: spriteWidth, height: spriteHeight, zunFrameTime: frameTime } = record;
     const sprite = await revivePicture(strip, { ...structuredClone(record), spriteWidth, spriteHeight, frameTime }, {}, Sprite);

@@ -4,7 +4,7 @@ import { type BackgroundChoice, CanvasBackground } from "./canvas-background";
 import { CanvasHelper, type PageContent } from "./canvas-helper";
 import { CanvasOverlay } from "./canvas-overlay";
 import { Fonts } from "./fonts";
-import { registerHooks } from "./install";
+import { installOnCanvas, registerHooks } from "./install";
 
 declare module "../model" {
   interface StaticCanvas {
@@ -72,6 +72,7 @@ export class Canvas {
       globalThis.orvaneEngine = this;
       this.setDimensions(canvasData);
       await this.load(canvasData);
+      installOnCanvas(canvas);
     } catch (reason) {
       // The element can't be drawn on again while a canvas holds it.
       await canvas.dispose();

@@ -20,7 +20,6 @@ import { FilterBackendHook } from "../lib/filter-backend/filter-backend-hook";
 import { ImageEffectsHook } from "../lib/picture-effects/image-effects-hook";
 import { StrokePatternHook } from "../lib/picture-effects/stroke-pattern-hook";
 import { SpriteHook } from "../lib/sprite/sprite-hook";
-import { SpriteHook } from "../lib/sprite/sprite-hook";
 import { SvgIntrinsicSizeHook } from "../lib/svg-intrinsic-size/svg-intrinsic-size-hook";
 import { SvgFontFacesHook } from "../lib/svg-output/font-faces-hook";
 import { SvgFontStackHook } from "../lib/svg-output/font-stack-hook";
@@ -61,7 +60,6 @@ export function registerHooks(): void {
     DragLayersHook,
 
     // The object kinds, and how objects draw and export.
-    SpriteHook,
     SpriteHook,
     FilterBackendHook,
     SvgFontFacesHook,

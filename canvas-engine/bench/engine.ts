@@ -1,0 +1,69 @@
+// The object model without the engine: a copy of the library of its own, which the engine's extensions don't touch.
+// eslint-disable-next-line @typescript-eslint/no-restricted-imports
+import * as bare from "fabric/es";
+import { Canvas, ELEMENT_FIELDS, type model } from "../src";
+import { compare, type Figure } from "./measure";
+import { mixed, shadowed } from "./pages";
+
+// Taken whole: a bundler would leave out the kinds that only records name.
+const library = { ...bare };
+
+type AnyCanvas = model.Canvas | bare.Canvas;
+
+const SIZE = { width: 1000, height: 800 };
+
+/** The engine's promised figures, on pages like those that people make. */
+export async function bench(): Promise<Figure[]> {
+  const boards = await drawTwice(mixed(500));
+  const figures = [
+    { name: "a frame of a page with 500 objects, to the bare object model's", limit: 1.1, ratio: compare(() => frame(boards.engine), () => frame(boards.bare)) },
+    {
+      name: "serialising 500 objects, to the bare object model given the same fields",
+      limit: 1.5,
+      ratio: compare(() => boards.engine.toObject(), () => boards.bare.toObject([...ELEMENT_FIELDS])),
+    },
+    { name: "a drag step among 300 objects with shadows, to the bare object model's", limit: 0.3, ratio: await dragging() },
+  ];
+  return figures;
+}
+
+async function dragging(): Promise<number> {
+  const boards = await drawTwice(shadowed(300));
+  const dragEngine = startDrag(boards.engine);
+  const dragBare = startDrag(boards.bare);
+  return compare(dragEngine, dragBare, 12);
+}
+
+/** Presses on an object in the middle of the stack; each call drags it a step further and draws the frame. */
+function startDrag(canvas: AnyCanvas): () => void {
+  const target = canvas.item(150);
+  canvas.bringObjectToFront(target as never);
+  const { left, top } = canvas.upperCanvasEl.getBoundingClientRect();
+  const start = target.getCenterPoint();
+  const at = (type: string, step: number, element: EventTarget) =>
+    element.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX: left + start.x + step, clientY: top + start.y + step }));
+  at("mousedown", 0, canvas.upperCanvasEl);
+  (canvas as model.Canvas).moveObjectTo(target as never, 150);
+  let step = 0;
+  return () => {
+    step += 1;
+    at("mousemove", step % 40, document);
+    frame(canvas);
+  };
+}
+
+function frame(canvas: AnyCanvas): void {
+  canvas.renderAll();
+  // Drawing commands are only queued until somebody looks at the pixels.
+  canvas.getContext().getImageData(0, 0, 1, 1);
+}
+
+async function drawTwice(objects: model.ElementRecord[]): Promise<{ engine: model.Canvas; bare: bare.Canvas }> {
+  document.body.innerHTML = '<canvas id="engine"></canvas><canvas id="bare"></canvas>';
+  const engine = new Canvas();
+  engine.setConfig({ enableContextMenu: false });
+  const drawn = await engine.draw("engine", { ...SIZE, zoom: 1, objects, background: "#ffffff" });
+  const plain = new library.Canvas("bare", { ...SIZE, targetFindTolerance: 10 });
+  await plain.loadFromJSON({ objects, background: "#ffffff" });
+  return { engine: drawn, bare: plain };
+}

@@ -1,0 +1,25 @@
+/** One promised figure: how many times as long something takes as what it is compared with. */
+export interface Figure {
+  name: string;
+  ratio: number;
+  limit: number;
+}
+
+/** Times two pieces of work in turn, so that whatever else the machine does slows both, and compares their medians. */
+export function compare(work: () => void, reference: () => void, rounds = 25): number {
+  const times = { work: [] as number[], reference: [] as number[] };
+  const time = (piece: () => void) => {
+    const start = performance.now();
+    piece();
+    return performance.now() - start;
+  };
+  work();
+  reference();
+  for (let round = 0; round < rounds; round += 1) {
+    times.work.push(time(work));
+    times.reference.push(time(reference));
+  }
+  return median(times.work) / median(times.reference);
+}
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)];

@@ -1,0 +1,137 @@
+import { Canvas, type FabricImage, type FabricObject, Group } from "../model";
+import type { Hook } from "../util/install-once";
+import { canvasOf } from "../util/surface";
+
+/** While something is dragged, what stands still is drawn from bitmaps that are made once. */
+export const DragLayersHook: Hook = {
+  hook() {
+    const { _renderObjects } = Canvas.prototype;
+
+    Canvas.prototype._renderObjects = function (ctx, objects) {
+      const isBoard = ctx === this.getContext();
+      if (isBoard && this._currentTransform?.actionPerformed) {
+        let drag = drags.get(this);
+        if (!drag) drags.set(this, (drag = new Drag(this.getActiveObjects())));
+        drag.draw(ctx, objects);
+      } else {
+        if (isBoard) drags.delete(this);
+        _renderObjects.call(this, ctx, objects);
+      }
+    };
+  },
+};
+
+const drags = new WeakMap<Canvas, Drag>();
+
+/** Below this number of objects, a bitmap of the page's size costs more than it saves. */
+const WORTH_A_BITMAP = 4;
+const MOST_BITMAPS = 12;
+
+type Segment = FabricObject | HTMLCanvasElement;
+
+class Drag {
+  /** What the pointer moves, and what was found to follow it: copies of a text, masked pictures. */
+  private readonly moving: Set<FabricObject>;
+  private segments: Segment[] = [];
+  private objects: FabricObject[] = [];
+  private looks: unknown[][] = [];
+  private view = "";
+
+  constructor(dragged: FabricObject[]) {
+    this.moving = new Set(dragged);
+  }
+
+  draw(ctx: CanvasRenderingContext2D, objects: FabricObject[]): void {
+    if (!this.isUpToDate(ctx, objects)) {
+      this.segments = this.makeSegments(ctx, objects);
+      // Taken last: drawing an object settles its state.
+      this.objects = [...objects];
+      this.looks = objects.map(lookOf);
+      this.view = viewOf(ctx);
+    }
+    for (const segment of this.segments) {
+      if (segment instanceof HTMLCanvasElement) drawBitmap(ctx, segment);
+      else segment.render(ctx);
+    }
+  }
+
+  private isUpToDate(ctx: CanvasRenderingContext2D, objects: FabricObject[]): boolean {
+    if (this.view !== viewOf(ctx) || this.objects.length !== objects.length) return false;
+    let isUpToDate = true;
+    objects.forEach((object, index) => {
+      if (object !== this.objects[index]) isUpToDate = false;
+      else if (!this.moving.has(object) && !isSame(lookOf(object), this.looks[index])) {
+        this.moving.add(object);
+        isUpToDate = false;
+      }
+    });
+    return isUpToDate;
+  }
+
+  private makeSegments(ctx: CanvasRenderingContext2D, objects: FabricObject[]): Segment[] {
+    const segments: Segment[] = [];
+    let still: FabricObject[] = [];
+    let bitmaps = 0;
+    const finish = () => {
+      if (still.length < WORTH_A_BITMAP || bitmaps === MOST_BITMAPS) segments.push(...still);
+      else {
+        segments.push(drawTogether(ctx, still));
+        bitmaps += 1;
+      }
+      still = [];
+    };
+    for (const object of objects) {
+      if (this.moving.has(object) || needsBackdrop(object)) {
+        finish();
+        segments.push(object);
+      } else still.push(object);
+    }
+    finish();
+    return segments;
+  }
+}
+
+/** A blend mode works on what lies beneath, which a bitmap of its own doesn't have. */
+const needsBackdrop = (object: FabricObject): boolean =>
+  (object.globalCompositeOperation || "source-over") !== "source-over" ||
+  (object instanceof Group && object.getObjects().some(needsBackdrop));
+
+function drawTogether(page: CanvasRenderingContext2D, objects: FabricObject[]): HTMLCanvasElement {
+  const [bitmap, ctx] = canvasOf(page.canvas.width, page.canvas.height);
+  ctx.imageSmoothingEnabled = page.imageSmoothingEnabled;
+  ctx.setTransform(page.getTransform());
+  for (const object of objects) object.render(ctx);
+  return bitmap;
+}
+
+function drawBitmap(ctx: CanvasRenderingContext2D, bitmap: HTMLCanvasElement) {
+  ctx.save();
+  ctx.resetTransform();
+  ctx.drawImage(bitmap, 0, 0);
+  ctx.restore();
+}
+
+/** Everything by which an object that isn't dragged may come to look different meanwhile. */
+function lookOf(object: FabricObject): unknown[] {
+  const { opacity, visible, dirty, clipPath } = object;
+  return [...placeOf(object), opacity, visible, dirty, (object as unknown as FabricImage)._element, clipPath, ...(clipPath ? placeOf(clipPath) : [])];
+}
+
+const placeOf = ({ left, top, width, height, scaleX, scaleY, skewX, skewY, angle, flipX, flipY, group }: Pick<FabricObject, "left" | "top" | "width" | "height" | "scaleX" | "scaleY" | "skewX" | "skewY" | "angle" | "flipX" | "flipY" | "group">) => [
+  left,
+  top,
+  width,
+  height,
+  scaleX,
+  scaleY,
+  skewX,
+  skewY,
+  angle,
+  flipX,
+  flipY,
+  group,
+];
+
+const isSame = (a: unknown[], b: unknown[]) => a.every((value, index) => value === b[index]);
+
+const viewOf = (ctx: CanvasRenderingContext2D) => `${ctx.canvas.width}x${ctx.canvas.height} ${ctx.getTransform()}`;
