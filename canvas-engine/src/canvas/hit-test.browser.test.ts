@@ -3,8 +3,8 @@ import { Point, Rect } from "../model";
 import { addText, openBoard, press } from "./test-board";
 
 /** Two lines of letters, far apart, over a rectangle that fills the page. */
-function textOverBox({ zoom = 1, angle = 0 } = {}) {
-  const canvas = openBoard({ zoom });
+async function textOverBox({ zoom = 1, angle = 0 } = {}) {
+  const canvas = await openBoard({ zoom });
   const box = new Rect({ left: 0, top: 0, width: 600, height: 400, fill: "#ddd" });
   canvas.add(box);
   const text = addText(canvas, "HHHH\nHHHH", { left: 200, top: 60, lineHeight: 3, angle });
@@ -18,7 +18,7 @@ function textOverBox({ zoom = 1, angle = 0 } = {}) {
 
 describe.each([{ zoom: 1 }, { zoom: 2 }, { angle: 30 }])("a text on a page with %o", (setting) => {
   it("is hit on its letters and up to 10 pixels beside them, and lets what lies beneath through elsewhere", async () => {
-    const { canvas, box, text, at, lineEnd } = textOverBox(setting);
+    const { canvas, box, text, at, lineEnd } = await textOverBox(setting);
     const places = [
       { place: at(10, 25), target: text },
       { place: at(lineEnd, 25, 2), target: text },
@@ -34,7 +34,7 @@ describe.each([{ zoom: 1 }, { zoom: 2 }, { angle: 30 }])("a text on a page with 
 });
 
 it("a text being edited is hit anywhere in its box", async () => {
-  const { canvas, text, at } = textOverBox();
+  const { canvas, text, at } = await textOverBox();
   canvas.setActiveObject(text);
   text.enterEditing();
   await press(canvas, at(200, 95));
@@ -42,7 +42,7 @@ it("a text being edited is hit anywhere in its box", async () => {
 });
 
 it("a mask that cuts its outline out is invisible, and hit anywhere in its box", async () => {
-  const { canvas, text, at } = textOverBox();
+  const { canvas, text, at } = await textOverBox();
   text.set({ opacity: 0, perPixelTargetFind: false });
   await press(canvas, at(200, 95));
   expect(canvas.getActiveObject()).toBe(text);

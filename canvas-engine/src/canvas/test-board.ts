@@ -1,23 +1,25 @@
 import { userEvent } from "vitest/browser";
-import { Canvas, Textbox, type FabricObject, type XY } from "../model";
-import { registerHooks } from "../page/install";
+import { Textbox, type Canvas, type ElementRecord, type FabricObject, type XY } from "../model";
+import { Canvas as Engine } from "../page/canvas";
 
-registerHooks();
-
-/** A canvas on the page, set up as the engine sets up its own. */
-export function openBoard({ width = 600, height = 400, zoom = 1 } = {}): Canvas {
-  const element = document.createElement("canvas");
-  document.body.replaceChildren(element);
-  document.body.style.margin = "0";
-  const canvas = new Canvas(element, { preserveObjectStacking: true, targetFindTolerance: 10, enableRetinaScaling: false });
-  Object.assign(canvas, { zun_canvas_width: width, zun_canvas_height: height });
-  canvas.setDimensions({ width: width * zoom, height: height * zoom });
-  canvas.setZoom(zoom);
-  return canvas;
+interface Board {
+  width?: number;
+  height?: number;
+  zoom?: number;
+  objects?: ElementRecord[];
 }
 
-export function addText(canvas: Canvas, text: string, settings: Partial<Textbox> = {}): Textbox {
-  const object = new Textbox(text, { fontFamily: "sans-serif", fontSize: 40, width: 300, strokeWidth: 0, ...settings } as object);
+/** Draws a page as a host does, at the top-left corner of the window. */
+export async function openBoard({ width = 600, height = 400, zoom = 1, objects = [] }: Board = {}): Promise<Canvas> {
+  document.body.innerHTML = '<canvas id="board"></canvas>';
+  document.body.style.margin = "0";
+  const engine = new Engine();
+  engine.setConfig({ enableContextMenu: false });
+  return engine.draw("board", { width, height, zoom, objects });
+}
+
+export function addText(canvas: Canvas, text: string, settings: object = {}): Textbox {
+  const object = new Textbox(text, { fontFamily: "sans-serif", fontSize: 40, width: 300, strokeWidth: 0 });
   object.set({ zunElementType: "text", ...settings });
   canvas.add(object);
   canvas.renderAll();
@@ -30,4 +32,4 @@ export const press = (canvas: Canvas, position: XY) => userEvent.click(canvas.up
 export const drag = (canvas: Canvas, sourcePosition: XY, targetPosition: XY) =>
   userEvent.dragAndDrop(canvas.upperCanvasEl, canvas.upperCanvasEl, { sourcePosition, targetPosition, steps: 6 } as object);
 
-export const ids = (objects: FabricObject[]) => objects.map(({ id }) => id);
+export const handle = (object: FabricObject, name: string): XY => object.oCoords[name]!;

@@ -1,12 +1,12 @@
 import { Path, type Canvas, type TextPath } from "../model";
 
-const ID = "tmpShowPathTextPath";
+export const PATH_DISPLAY = "tmpShowPathTextPath";
 
 /** Shows the line that the active text runs along, or takes it away. */
 export function showPath(canvas: Canvas, isShown: boolean) {
   const text = canvas.getActiveObject();
   if (text?.type !== "textPath") return;
-  const display = canvas.getItem(ID) as Path | null;
+  const display = canvas.getItem(PATH_DISPLAY) as Path | null;
   if (isShown) placeOn(text as TextPath, display ?? addDisplay(canvas));
   else if (display) canvas.remove(display);
   canvas.renderAll();
@@ -23,7 +23,7 @@ function addDisplay(canvas: Canvas): Path {
     // A recovery copy may be taken in the middle of a drag.
     excludeFromExport: true,
   });
-  display.id = ID;
+  display.id = PATH_DISPLAY;
   canvas.add(display);
   return display;
 }

@@ -1,0 +1,41 @@
+import { Point, type Canvas, type FabricObject, type XY } from "../model";
+
+export interface GuideLine {
+  from: XY;
+  to: XY;
+}
+
+/** Both snap in steps of whole design units, and within this many of them. */
+export const SNAP_MARGIN = 4;
+
+/** Half a unit puts a thin line onto the pixels of its coordinate. */
+export const onPixel = (coordinate: number) => coordinate + 0.5;
+
+export const isNear = (a: number, b: number) => Math.abs(Math.round(a) - Math.round(b)) <= SNAP_MARGIN;
+
+/** Draws lines, given in design units, over the page: above its objects and in no picture of it. */
+export function drawGuideLines(canvas: Canvas, lines: GuideLine[], color: string) {
+  const ctx = canvas.contextTop as CanvasRenderingContext2D | undefined;
+  if (!ctx || lines.length === 0) return;
+  const zoom = canvas.getZoom();
+  ctx.save();
+  ctx.strokeStyle = color;
+  ctx.lineWidth = 1;
+  ctx.beginPath();
+  for (const { from, to } of lines) {
+    ctx.moveTo(from.x * zoom, from.y * zoom);
+    ctx.lineTo(to.x * zoom, to.y * zoom);
+  }
+  ctx.stroke();
+  ctx.restore();
+  // The next draw of the canvas takes them away.
+  canvas.contextTopDirty = true;
+}
+
+/** Moves the object that is being dragged, and with it what follows it. */
+export function snapTo(canvas: Canvas, object: FabricObject, center: XY) {
+  const { x, y } = object.getCenterPoint();
+  if (x === center.x && y === center.y) return;
+  object.setXY(new Point(center), "center", "center");
+  canvas.fire("zun_object_moving", {});
+}
