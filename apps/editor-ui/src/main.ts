@@ -1,5 +1,9 @@
-import { bootstrapApplication } from "@angular/platform-browser";
 import { provideZonelessChangeDetection } from "@angular/core";
+import { bootstrapApplication } from "@angular/platform-browser";
 import { App } from "./app/app";
+import { PLATFORM_BRIDGE, provideBridge } from "./app/state/platform-bridge";
 
-void bootstrapApplication(App, { providers: [provideZonelessChangeDetection()] });
+// The bridge belongs to the whole application: services that live in its root use it too.
+bootstrapApplication(App, {
+  providers: [provideZonelessChangeDetection(), { provide: PLATFORM_BRIDGE, useFactory: () => provideBridge() }],
+}).catch((error: unknown) => console.error(error));

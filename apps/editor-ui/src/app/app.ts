@@ -1,4 +1,67 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { ChangeDetectionStrategy, Component, effect, inject, signal } from "@angular/core";
+import { AuthStore } from "./auth/auth";
+import { SignIn } from "./auth/sign-in.component";
+import { CanvasHost } from "./canvas/canvas.component";
+import { EditorHeader } from "./header/editor-header.component";
+import { LibraryHeader } from "./header/library-header.component";
+import { MissingPictures } from "./header/missing-pictures.component";
+import { PageBar } from "./header/page-bar.component";
+import { Inspector } from "./inspector/inspector.component";
+import { AddCommands } from "./session/add-commands";
+import { BoardZoom } from "./session/board-zoom";
+import { DesignSaver } from "./session/design-saver";
+import { DesignSession } from "./session/design-session";
+import { StatusLine } from "./session/status-line";
+import { IS_MAC } from "./shortcuts/key-combo";
+import { ShortcutService } from "./shortcuts/shortcuts.service";
+import { CanvasBridge } from "./state/canvas-bridge";
+import { PLATFORM_BRIDGE } from "./state/platform-bridge";
 
-@Component({ selector: "wenu-root", template: "", changeDetection: ChangeDetectionStrategy.OnPush })
-export class App {}
+const RECOVERY_EVERY_MS = 4000;
+
+/** The whole window: who is there, which view fills it, and the services that live as long as the page. */
+@Component({
+  selector: "wenu-root",
+  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, PageBar, CanvasHost, Inspector],
+  templateUrl: "./app.html",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class App {
+  private readonly platform = inject(PLATFORM_BRIDGE);
+  private readonly bridge = inject(CanvasBridge);
+  private readonly saver = inject(DesignSaver);
+  private readonly status = inject(StatusLine);
+  protected readonly auth = inject(AuthStore);
+  protected readonly session = inject(DesignSession);
+
+  protected readonly isMac = IS_MAC;
+  protected readonly showNew = signal(false);
+
+  constructor() {
+    void this.auth.check();
+    setInterval(() => void this.saver.writeRecovery(), RECOVERY_EVERY_MS);
+    this.holdBackClosing();
+    this.listenToKeys(inject(ShortcutService), inject(AddCommands), inject(BoardZoom));
+  }
+
+  /** The main process keeps the window open while there is unsaved work, and asks here first. */
+  private holdBackClosing(): void {
+    effect(() => void this.platform.setEditorDirty?.(this.session.view() === "editor" && this.bridge.dirty()));
+    this.platform.onCloseRequested?.(async () => {
+      if (await this.session.confirmLeave()) void this.platform.closeNow?.();
+    });
+  }
+
+  private listenToKeys(shortcuts: ShortcutService, adding: AddCommands, zoom: BoardZoom): void {
+    shortcuts.attach({
+      save: () => void this.saver.save(),
+      addText: () => void adding.addText(),
+      zoomIn: () => zoom.in(),
+      zoomOut: () => zoom.out(),
+      zoomFit: () => zoom.fit(),
+      zoomActual: () => zoom.actual(),
+      failed: (error) => this.status.failed("That did not work", error),
+      isEditor: () => this.session.view() === "editor",
+    });
+  }
+}

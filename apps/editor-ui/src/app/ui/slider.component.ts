@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, type ElementRef, afterRenderEffect, booleanAttribute, computed, input, output, signal, viewChild } from "@angular/core";
-import { decimalPoint } from "./decimal-point";
+import { Entry } from "./entry.directive";
 import { shownValue, typedValue } from "./slider-text";
 
 /**
@@ -8,6 +8,7 @@ import { shownValue, typedValue } from "./slider-text";
  */
 @Component({
   selector: "wenu-slider",
+  imports: [Entry],
   templateUrl: "./slider.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { "[class.off]": "disabled()" },
@@ -29,8 +30,8 @@ export class Slider {
   readonly live = output<number>();
   readonly commit = output<number>();
 
-  private readonly box = viewChild.required<ElementRef<HTMLInputElement>>("box");
   private readonly range = viewChild.required<ElementRef<HTMLInputElement>>("range");
+  private readonly released = signal(0);
 
   protected readonly shown = computed(() => shownValue(this.value(), this.scale(), this.decimals()));
   protected readonly filled = computed(() => {
@@ -38,39 +39,28 @@ export class Slider {
     return length > 0 ? Math.min(100, Math.max(0, ((this.value() - this.min()) / length) * 100)) : 0;
   });
 
-  /** The text last taken or shown: Enter and the change event that follows it are one entry, and an untouched box is none. */
-  private settled = "";
-  private readonly entries = signal(0);
-
   constructor() {
-    // The value goes in after the bounds, which would otherwise cut it, and again after each entry, which the host may have refused.
+    // The value goes in after the bounds, which would cut it, and again after each drag, which the host may have refused.
     afterRenderEffect(() => {
-      this.entries();
+      this.released();
       const range = this.range().nativeElement;
       range.min = String(this.min());
       range.max = String(this.max());
       range.step = String(this.step());
       range.value = String(this.value());
-      this.settled = this.box().nativeElement.value = this.shown();
     });
   }
 
-  protected typed(): void {
-    const text = this.box().nativeElement.value;
-    if (text === this.settled) return;
-    this.settled = text;
+  protected typed(text: string): void {
     this.commit.emit(typedValue(text, this.scale(), this.min(), this.max()) ?? this.value());
-    this.entries.update((count) => count + 1);
   }
-
-  protected readonly decimalPoint = decimalPoint;
 
   protected moved(): void {
     this.live.emit(this.range().nativeElement.valueAsNumber);
   }
 
-  protected released(): void {
+  protected settled(): void {
     this.commit.emit(this.range().nativeElement.valueAsNumber);
-    this.entries.update((count) => count + 1);
+    this.released.update((count) => count + 1);
   }
 }

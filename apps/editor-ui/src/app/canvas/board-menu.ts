@@ -1,0 +1,57 @@
+import { Directive, ElementRef, inject } from "@angular/core";
+import type { ContextMenuCommand } from "@wenucraft/bridge";
+import { StatusLine } from "../session/status-line";
+import { CanvasBridge, type OrderType, type PageAlignment } from "../state/canvas-bridge";
+import { MediaLibrary } from "../state/media-library";
+import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+
+/** The menu of the right mouse button: the main process shows it, and its answer is carried out here. */
+@Directive({ selector: "[wenuBoardMenu]" })
+export class BoardMenu {
+  private readonly platform = inject(PLATFORM_BRIDGE);
+  private readonly bridge = inject(CanvasBridge);
+  private readonly media = inject(MediaLibrary);
+  private readonly status = inject(StatusLine);
+
+  constructor() {
+    // The canvas keeps the event to itself once it has it.
+    const board = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    board.addEventListener("contextmenu", (event) => void this.status.attempt("That did not work", () => this.open(event)), true);
+  }
+
+  private async open(event: MouseEvent): Promise<void> {
+    const { showContextMenu } = this.platform;
+    if (!showContextMenu) return;
+    event.preventDefault();
+    chooseUnderPointer(event);
+    const command = await showContextMenu({
+      hasSelection: this.bridge.selection() !== null,
+      canPaste: Boolean(globalThis.zunCopyObject),
+      canFitText: this.bridge.canFitTextBox(),
+    });
+    if (command) await this.run(command);
+  }
+
+  private async run(command: ContextMenuCommand): Promise<void> {
+    if (command.startsWith("align:")) this.bridge.alignToPage(command.slice("align:".length) as PageAlignment);
+    else if (command === "text:fit") this.bridge.fitTextBox();
+    else if (command === "copy") this.bridge.copy();
+    else if (command === "cut") this.bridge.cut();
+    else if (command === "paste") await this.media.paste();
+    else if (command === "duplicate") await this.bridge.duplicate();
+    else if (command === "delete") this.bridge.deleteSelected();
+    else this.bridge.order(command as OrderType);
+  }
+}
+
+/** The menu is for what was clicked; a click on one of several chosen elements means them all. */
+function chooseUnderPointer(event: MouseEvent): void {
+  const canvas = globalThis.orvaneCanvas;
+  if (!canvas) return;
+  canvas._resetTransformEventData();
+  const { target } = canvas.findTarget(event);
+  if (!target) canvas.discardActiveObject();
+  else if (target !== canvas.getActiveObject() && !canvas.getActiveObjects().includes(target)) canvas.setActiveObject(target);
+  else return;
+  canvas.requestRenderAll();
+}

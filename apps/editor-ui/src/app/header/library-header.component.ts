@@ -1,0 +1,24 @@
+import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { AuthStore } from "../auth/auth";
+import { DesignSession } from "../session/design-session";
+import { StatusLine } from "../session/status-line";
+
+/** The header over the designs and the stored files. */
+@Component({
+  selector: "header[wenuLibraryHeader]",
+  template: `
+    <strong>Wenucraft</strong>
+    <span class="group nav">
+      <button type="button" [class.on]="session.view() === 'library'" [attr.aria-current]="session.view() === 'library' ? 'page' : null" (click)="session.view.set('library')">Designs</button>
+      <button type="button" [class.on]="session.view() === 'assets'" [attr.aria-current]="session.view() === 'assets' ? 'page' : null" (click)="session.view.set('assets')">Assets</button>
+    </span>
+    <span class="who">{{ auth.displayName() }}<button type="button" class="link" (click)="auth.signOut()">Sign out</button></span>
+    @if (status.text(); as text) { <span class="status" role="status" [title]="text">{{ text }}</span> }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LibraryHeader {
+  protected readonly auth = inject(AuthStore);
+  protected readonly session = inject(DesignSession);
+  protected readonly status = inject(StatusLine);
+}

@@ -1,0 +1,34 @@
+import { Injectable, inject, signal } from "@angular/core";
+import type { FontListRow } from "@wenucraft/bridge";
+import { FontRegistry } from "../state/font-registry";
+import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+
+const AT_ONCE = 6;
+
+/** The library's fonts and their faces, for whatever lists them. */
+@Injectable()
+export class FontLibrary {
+  private readonly platform = inject(PLATFORM_BRIDGE);
+  private readonly registry = inject(FontRegistry);
+
+  readonly fonts = signal<readonly FontListRow[]>([]);
+  /** Rises with each face that arrives: the registry itself tells nobody. */
+  readonly loadedTick = signal(0);
+
+  /** Lists the library anew, then loads the faces that are missing; one that fails is passed over. */
+  async refresh(): Promise<void> {
+    const fonts = (await this.platform.listFonts?.()) ?? [];
+    this.registry.setLibrary(fonts);
+    this.fonts.set(fonts);
+    const queue = fonts.map((font) => font.family).filter((family) => !this.registry.isLoaded(family));
+    await Promise.all(Array.from({ length: AT_ONCE }, async () => {
+      for (let family = queue.shift(); family !== undefined; family = queue.shift()) await this.ensure(family);
+    }));
+  }
+
+  async ensure(family: string): Promise<boolean> {
+    const loaded = (await this.registry.ensure(family)) || this.registry.isLoaded(family);
+    if (loaded) this.loadedTick.update((count) => count + 1);
+    return loaded;
+  }
+}

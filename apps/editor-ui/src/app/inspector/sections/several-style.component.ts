@@ -1,0 +1,24 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { CanvasBridge, type SelectionSummary } from "../../state/canvas-bridge";
+import { ColorField } from "../color-field.component";
+import { TextStylePanel } from "../text-style.component";
+
+/** One colour and one type for all selected elements. */
+@Component({
+  selector: "wenu-several-style",
+  imports: [ColorField, TextStylePanel],
+  template: `
+    <div class="colour">
+      <h3 class="sub">Colour</h3>
+      <wenu-color-field class="fill-colour" [value]="shared() ?? '#000000'" (preview)="bridge.applyEach({ fill: $event }, false)" (pick)="bridge.applyEach({ fill: $event })" />
+      @if (!shared()) { <p class="note">Several colours. Picking one colours all of them.</p> }
+    </div>
+    @if (sel().textStyle) { <wenu-text-style /> } @else { <p class="hint">No text selected, so there is no type to change.</p> }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SeveralStyle {
+  readonly sel = input.required<SelectionSummary>();
+  protected readonly bridge = inject(CanvasBridge);
+  protected readonly shared = computed(() => (this.sel().mixed.includes("fill") ? null : this.sel().fill));
+}

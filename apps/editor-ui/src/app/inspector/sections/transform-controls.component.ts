@@ -1,0 +1,37 @@
+import { ChangeDetectionStrategy, Component, inject, input, model } from "@angular/core";
+import { CanvasBridge, type SelectionSummary } from "../../state/canvas-bridge";
+import { Entry } from "../../ui/entry.directive";
+import { Icon } from "../../ui/icon.component";
+import { Slider } from "../../ui/slider.component";
+
+/** The element's position, size and angle as numbers. */
+@Component({
+  selector: "wenu-transform-controls",
+  imports: [Entry, Icon, Slider],
+  template: `
+    @let it = sel();
+    @let fixedHeight = it.type === "textbox";
+    <div class="pair">
+      <label><span>X</span><input type="number" [wenuEntry]="it.left" (entry)="bridge.apply({ left: number($event) })"></label>
+      <label><span>Y</span><input type="number" [wenuEntry]="it.top" (entry)="bridge.apply({ top: number($event) })"></label>
+    </div>
+    <div class="pair size">
+      <label><span>W</span><input type="number" min="1" [wenuEntry]="it.width" (entry)="bridge.setSize({ width: number($event) }, keepRatio())"></label>
+      <label [title]="fixedHeight ? 'A text box grows with its text' : ''">
+        <span>H</span><input type="number" min="1" [disabled]="fixedHeight" [title]="fixedHeight ? 'A text box grows with its text' : ''" [wenuEntry]="it.height" (entry)="bridge.setSize({ height: number($event) }, keepRatio())">
+      </label>
+      <button type="button" class="icon lock" [class.on]="keepRatio()" [attr.aria-pressed]="keepRatio()"
+        [title]="keepRatio() ? 'Width and height change together' : 'Width and height change separately'" (click)="keepRatio.set(!keepRatio())"><wenu-icon name="keep-ratio" /></button>
+    </div>
+    <wenu-slider label="Rotation" unit="°" [min]="-180" [max]="180" [value]="it.angle" (live)="bridge.apply({ angle: $event }, false)" (commit)="bridge.apply({ angle: $event })" />
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TransformControls {
+  readonly sel = input.required<SelectionSummary>();
+  /** Width and height change together. */
+  readonly keepRatio = model.required<boolean>();
+
+  protected readonly bridge = inject(CanvasBridge);
+  protected readonly number = Number;
+}

@@ -1,0 +1,66 @@
+import { Injectable, computed, inject, signal } from "@angular/core";
+import { CanvasBridge } from "../state/canvas-bridge";
+import { DesignStore } from "../state/design-store";
+import { MediaLibrary } from "../state/media-library";
+import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+import { StatusLine } from "./status-line";
+
+/** Puts new elements on the page from the header. A file that is chosen late goes to the page it was meant for, or nowhere. */
+@Injectable({ providedIn: "root" })
+export class AddCommands {
+  private readonly platform = inject(PLATFORM_BRIDGE);
+  private readonly store = inject(DesignStore);
+  private readonly bridge = inject(CanvasBridge);
+  private readonly media = inject(MediaLibrary);
+  private readonly status = inject(StatusLine);
+
+  readonly addingImage = signal(false);
+  readonly canAddImage = computed(() => Boolean(this.platform.addImage && this.store.document()));
+
+  async addText(): Promise<void> {
+    await this.status.attempt("Could not add text", () => this.bridge.addText());
+  }
+
+  async addShape(kind: "rect" | "ellipse" | "line"): Promise<void> {
+    await this.status.attempt("Could not add the shape", () => this.bridge.addShape(kind));
+  }
+
+  async addSvgShape(): Promise<void> {
+    const { addShape } = this.platform;
+    const id = this.store.document()?.id;
+    if (!addShape || !id) return;
+    await this.status.attempt("Could not add the shape", async () => {
+      const page = this.store.pageKey();
+      const shape = await addShape(id);
+      if (shape) await this.bridge.addSvgShape(shape.url, shape.name, page);
+      this.status.tell(shape ? `Added shape ${shape.name}` : "");
+    });
+  }
+
+  async addImage(): Promise<void> {
+    const { addImage } = this.platform;
+    const id = this.store.document()?.id;
+    if (!addImage || !id) return;
+    await this.whileAdding(() => this.status.attempt("Could not add image", async () => {
+      const page = this.store.pageKey();
+      const image = await addImage(id);
+      if (image) await this.bridge.addImage(image.url, image.name, image.mime, null, page);
+      this.status.tell(image ? `Added ${image.name}${image.shared ? " (already in your library — stored once)" : ""}` : "");
+    }));
+  }
+
+  async addVideo(): Promise<void> {
+    if (!this.store.document()) return;
+    await this.whileAdding(() => this.media.addClip());
+    this.status.tell(this.media.error() ?? this.media.note());
+  }
+
+  private async whileAdding(run: () => Promise<void>): Promise<void> {
+    this.addingImage.set(true);
+    try {
+      await run();
+    } finally {
+      this.addingImage.set(false);
+    }
+  }
+}

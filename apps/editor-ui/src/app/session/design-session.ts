@@ -1,0 +1,131 @@
+import { ApplicationRef, Injectable, computed, inject, signal } from "@angular/core";
+import type { PageDesign } from "@wenucraft/bridge";
+import { collectFontIds } from "@wenucraft/design-format";
+import { CanvasBridge } from "../state/canvas-bridge";
+import { DesignStore } from "../state/design-store";
+import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+import { messageOf } from "../ui/message-of";
+import { BoardZoom } from "./board-zoom";
+import { DesignSaver } from "./design-saver";
+import { StatusLine } from "./status-line";
+
+export type View = "library" | "assets" | "editor";
+
+/** Whether the open design may go. What is discarded stays until something takes its place. */
+type Leave = "stay" | "leave" | "discard";
+
+const MANAGED_FONT = /^zunFont[0-9a-f]{24}$/;
+
+/** Brings designs into the editor and lets them go, without leaving unsaved work behind. */
+@Injectable({ providedIn: "root" })
+export class DesignSession {
+  private readonly app = inject(ApplicationRef);
+  private readonly platform = inject(PLATFORM_BRIDGE);
+  private readonly store = inject(DesignStore);
+  private readonly bridge = inject(CanvasBridge);
+  private readonly saver = inject(DesignSaver);
+  private readonly zoom = inject(BoardZoom);
+  private readonly status = inject(StatusLine);
+
+  readonly view = signal<View>("library");
+  /** The open design's pictures that the library no longer holds. */
+  readonly missing = computed(() => this.store.document()?.missingAssets ?? []);
+  readonly missingSettled = signal(false);
+  readonly dropping = signal(false);
+
+  private asked = 0;
+
+  /**
+   * True when the design is on the screen. Of two asked for in a row, the last one opens.
+   * `discarded` is the change count up to which the person gave the present design's changes up.
+   */
+  async openDesign(id: string, discarded?: number): Promise<boolean> {
+    const turn = ++this.asked;
+    this.status.tell("Opening…");
+    try {
+      const restored = (await this.platform.offerRecovery?.(id).catch(() => null)) ?? null;
+      const document = restored ?? (await this.platform.loadDesign(id));
+      if (turn !== this.asked) return false;
+      this.status.tell("");
+
+      // What was changed while the other design loaded is unsaved work too.
+      const leave = discarded === this.bridge.changeCount() ? "discard" : await this.mayLeave();
+      if (leave === "stay" || turn !== this.asked) return false;
+      const previous = this.store.document()?.id;
+      this.show(document, restored !== null);
+      if (leave === "discard" && previous) await this.saver.clearRecovery(previous).catch(() => undefined);
+      return true;
+    } catch (error) {
+      if (turn === this.asked) this.status.tell(messageOf(error));
+      return false;
+    }
+  }
+
+  async switchDesign(id: string): Promise<void> {
+    if (this.store.document()?.id === id) return;
+    const leave = await this.mayLeave();
+    if (leave !== "stay") await this.openDesign(id, leave === "discard" ? this.bridge.changeCount() : undefined);
+  }
+
+  async backToLibrary(): Promise<void> {
+    if (!(await this.confirmLeave())) return;
+    this.asked++;
+    this.store.close();
+    this.view.set("library");
+    this.status.tell("");
+  }
+
+  /** Asks about unsaved work; true when it is stored or given up. */
+  async confirmLeave(): Promise<boolean> {
+    const leave = await this.mayLeave();
+    if (leave === "discard") {
+      this.bridge.markClean();
+      await this.saver.clearRecovery(this.store.document()!.id);
+    }
+    return leave !== "stay";
+  }
+
+  /** Takes out the elements whose pictures are gone, on every page of the stored design. */
+  async dropMissing(): Promise<void> {
+    const { dropMissingAssets } = this.platform;
+    const id = this.store.document()?.id;
+    if (!dropMissingAssets || !id || this.dropping()) return;
+    this.dropping.set(true);
+    try {
+      if (this.bridge.dirty() && !(await this.saver.save())) return;
+      const { dropped } = await dropMissingAssets(id);
+      this.missingSettled.set(true);
+      if (!(await this.openDesign(id))) return;
+      this.status.tell(dropped > 0 ? `${dropped} element(s) removed — their pictures were gone` : "Nothing needed removing");
+    } catch (error) {
+      this.status.failed("Could not tidy the design", error);
+    } finally {
+      this.dropping.set(false);
+    }
+  }
+
+  private async mayLeave(): Promise<Leave> {
+    const { askUnsaved } = this.platform;
+    if (!this.store.document() || !this.bridge.dirty() || !askUnsaved) return "leave";
+    const choice = await askUnsaved(this.store.title());
+    if (choice === "save") return (await this.saver.save()) && !this.bridge.dirty() ? "leave" : "stay";
+    return choice === "discard" ? "discard" : "stay";
+  }
+
+  private show(document: PageDesign, restored: boolean): void {
+    // The board is drawn first: the page is fitted into the room it really has.
+    this.view.set("editor");
+    this.app.tick();
+    this.store.setZoom(this.zoom.fitZoom(document.width, document.height));
+
+    this.bridge.markClean();
+    this.missingSettled.set(false);
+    this.store.open(document);
+    this.bridge.setGuides({ v: document.grid?.v ?? [], h: document.grid?.h ?? [] });
+    if (restored) this.bridge.markDirty();
+
+    const fonts = collectFontIds(document).filter((font) => MANAGED_FONT.test(font) && !Object.hasOwn(document.fonts ?? {}, font));
+    const pages = `${document.pages.length} page(s)`;
+    this.status.tell(fonts.length ? `${pages} — ${fonts.length} font(s) missing, so some text is in a substitute and may not sit where it did` : pages);
+  }
+}

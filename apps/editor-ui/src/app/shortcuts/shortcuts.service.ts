@@ -1,0 +1,91 @@
+import { DOCUMENT, Injectable, computed, inject } from "@angular/core";
+import { EditorPrefs } from "../prefs/editor-prefs";
+import { CanvasBridge } from "../state/canvas-bridge";
+import { MediaLibrary } from "../state/media-library";
+import { isField } from "../ui/is-field";
+import { type Shortcut, type ShortcutHost, buildCommands } from "./commands";
+import { helpRows } from "./help-rows";
+import { IS_MAC, type KeyCombo, comboLabel, formatCombo, parseCombo } from "./key-combo";
+
+/** The editor's keyboard: the built-in commands with the person's own keys laid over them. */
+@Injectable({ providedIn: "root" })
+export class ShortcutService {
+  private readonly page = inject(DOCUMENT);
+  private readonly prefs = inject(EditorPrefs);
+  private readonly bridge = inject(CanvasBridge);
+  private host: ShortcutHost | null = null;
+
+  readonly defaults = buildCommands(this.bridge, inject(MediaLibrary), () => this.host);
+  readonly list = computed(() => this.defaults.map((command) => withKeys(command, this.prefs.shortcutFor(command.id))));
+
+  readonly help = computed(() => helpRows(this.list()));
+  readonly customised = computed(() => Object.keys(this.prefs.shortcuts()).length);
+
+  /** Listens before the element that has the focus does. */
+  attach(host: ShortcutHost): void {
+    this.host = host;
+    this.page.addEventListener("keydown", this.onKey, true);
+  }
+
+  detach(): void {
+    this.page.removeEventListener("keydown", this.onKey, true);
+    this.host = null;
+  }
+
+  /** A command's keys as shown now. */
+  keysOf(id: string): string {
+    return this.list().find((command) => command.id === id)?.keys ?? "";
+  }
+
+  comboFor(id: string): KeyCombo {
+    const command = this.list().find((candidate) => candidate.id === id);
+    return command ? formatCombo({ ...command, code: command.codes[0]! }) : "";
+  }
+
+  /** The other command that answers to a combination already, by whichever of its keys. */
+  conflict(id: string, combo: KeyCombo): Shortcut | null {
+    const taken = (command: Shortcut) => command.codes.some((code) => formatCombo({ ...command, code }) === combo);
+    return this.list().find((command) => command.id !== id && taken(command)) ?? null;
+  }
+
+  /** Without a combination the command goes back to its built-in keys. */
+  rebind(id: string, combo: KeyCombo | null): void {
+    if (combo) this.prefs.setShortcut(id, combo);
+    else this.prefs.resetShortcut(id);
+  }
+
+  resetAll(): void {
+    this.prefs.resetShortcuts();
+  }
+
+  private readonly onKey = (event: KeyboardEvent): void => {
+    const host = this.host;
+    if (!host?.isEditor() || event.isComposing) return;
+    if (this.bridge.isEditingText()) {
+      if (event.code === "Escape") this.take(event, host, () => this.bridge.deselect());
+      return;
+    }
+    if (isField(event.target) || this.page.querySelector("[role=dialog]")) return;
+    const command = this.list().find((candidate) => matches(candidate, event));
+    if (command && !(event.code === "Tab" && movesFocus(event.target))) this.take(event, host, command.run);
+  };
+
+  private take(event: KeyboardEvent, host: ShortcutHost, run: () => unknown): void {
+    event.preventDefault();
+    event.stopPropagation();
+    void (async () => run())().catch((error: unknown) => host.failed(error));
+  }
+}
+
+function withKeys(command: Shortcut, combo: string | null): Shortcut {
+  const { code, ...held } = parseCombo(combo ?? "");
+  return code ? { ...command, ...held, codes: [code], keys: comboLabel(combo!) } : command;
+}
+
+function matches(command: Shortcut, event: KeyboardEvent): boolean {
+  const [mod, other] = IS_MAC ? [event.metaKey, event.ctrlKey] : [event.ctrlKey, event.metaKey];
+  return command.codes.includes(event.code) && command.mod === mod && !other && command.shift === event.shiftKey && command.alt === event.altKey;
+}
+
+/** On a button, Tab goes on to the next control; on the page and the canvas it picks the next element. */
+const movesFocus = (target: EventTarget | null) => target instanceof Element && !["BODY", "CANVAS"].includes(target.tagName);
