@@ -1,4 +1,5 @@
 import AdmZip from "adm-zip";
+import { randomBytes } from "node:crypto";
 import { describe, expect, test } from "vitest";
 import { findMissingAssets } from "./missing-assets";
 import { WenuFormatError, type PackageContents } from "./package";
@@ -46,15 +47,16 @@ describe("a package is refused with its reason", () => {
     expect(() => readPackage(archive)).toThrow(message);
   });
 
-  test("a damaged picture", () => {
+  test.each([["stored", 0], ["compressed", 8]])("a damaged picture, %s", (_, method) => {
     const archive = new AdmZip();
-    const picture = Buffer.from("an uncompressed picture");
+    const picture = randomBytes(100);
     archive.addFile("manifest.json", Buffer.from(JSON.stringify(manifest)));
     archive.addFile("document.json", Buffer.from("{}"));
     archive.addFile("assets/images/a.png", picture);
-    archive.getEntry("assets/images/a.png")!.header.method = 0;
+    archive.getEntry("assets/images/a.png")!.header.method = method;
     const damaged = archive.toBuffer();
-    damaged.write("X", damaged.indexOf(picture));
+    expect(readPackage(damaged).assets.get("assets/images/a.png")).toEqual(picture);
+    damaged[damaged.indexOf(picture) + 50]! ^= 1;
     expect(() => readPackage(damaged)).toThrow(/^not a readable \.wenu archive: /);
   });
 });

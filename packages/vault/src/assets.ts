@@ -1,0 +1,251 @@
+import type { AssetRef } from "@wenucraft/design-format";
+import { sha256Hex } from "@wenucraft/package-io";
+import { readdirSync, readFileSync, statSync } from "node:fs";
+import { join } from "node:path";
+import { digestAtEnd, DigestsIn } from "./digests";
+import type { FileChanges } from "./file-changes";
+import { Search } from "./search";
+
+export type AssetKind = "image" | "font";
+
+/** "design": arrived in a package; "upload": the user added it; "sprite": a sheet that the editor made. */
+export type AssetSource = "design" | "upload" | "sprite";
+
+export interface AssetRow {
+  hash: string;
+  /** Clips, sounds and shapes count as "image" too. */
+  kind: AssetKind;
+  ext: string;
+  bytes: number;
+  /** Relative to the library folder. */
+  path: string;
+  source: AssetSource;
+  name: string | null;
+}
+
+export interface AssetListRow extends AssetRow {
+  /** Designs that use the file, and one more for a font that the user added. */
+  usedBy: number;
+}
+
+export interface DesignName {
+  id: string;
+  name: string;
+}
+
+/** Every file that designs use, stored once by its content's digest. */
+export class Assets extends Search {
+  /** Where the file with this digest lies, relative to the library folder. */
+  assetPath(hash: string, ext: string): string {
+    return join("assets", hash.slice(0, 2), `${hash}.${ext}`);
+  }
+
+  /** The stored file that a reference, a stored path or a library address names by its digest. */
+  resolve(ref: string): string | null {
+    const asset = this.asset(digestAtEnd(ref));
+    return asset ? join(this.root, asset.path) : null;
+  }
+
+  packageRefFor(hash: string): AssetRef | null {
+    const asset = this.asset(hash);
+    return asset ? `assets/${asset.kind === "font" ? "fonts" : "images"}/${asset.hash}.${asset.ext}` : null;
+  }
+
+  async addAsset(
+    designId: string,
+    bytes: Uint8Array,
+    { ext, source = "design", name }: { ext: string; source?: AssetSource; name?: string | null },
+  ): Promise<{ hash: string; ref: AssetRef; shared: boolean; bytes: number }> {
+    const hash = await sha256Hex(bytes);
+    const shared = this.transact((files) => {
+      const isShared = this.storeFile(files, { hash, ext: cleanExtension(ext, "bin"), kind: "image", bytes, source, name });
+      if (source === "upload") {
+        this.s("UPDATE assets SET source = 'upload', name = coalesce(nullif(name, ''), nullif(?, '')) WHERE hash = ?").run(name ?? null, hash);
+      }
+      this.link(designId, hash);
+      return isShared;
+    });
+    return { hash, ref: this.packageRefFor(hash)!, shared, bytes: bytes.length };
+  }
+
+  /** Takes a stored file into a design, which then keeps it from being deleted with another one. */
+  linkAsset(designId: string, hash: string): AssetRef | null {
+    const isKnown = this.s("SELECT 1 FROM designs, assets WHERE designs.id = ? AND assets.hash = ?").get(designId, hash);
+    if (!isKnown) return null;
+    this.link(designId, hash);
+    return this.packageRefFor(hash);
+  }
+
+  /**
+   * Links every stored file that a text of the design names: its document, or a copy of unsaved work.
+   * A picture that was deleted and brought back by undo is in use again.
+   */
+  linkNamedAssets(designId: string, text: string): void {
+    this.transact(() => this.linkAll(designId, new DigestsIn(text)));
+  }
+
+  designsUsing(hash: string): DesignName[] {
+    return this.s<DesignName>(
+      "SELECT designs.id, designs.name FROM design_assets JOIN designs ON designs.id = design_assets.design_id WHERE hash = ? ORDER BY designs.name",
+    ).all(hash);
+  }
+
+  /** The most needless first: least used, then largest; or the newest first. */
+  listAssets({ orphansOnly = false, order, limit = 500 }: { orphansOnly?: boolean; order?: "newest"; limit?: number } = {}): AssetListRow[] {
+    return this.s<AssetListRow>(
+      `SELECT hash, kind, ext, bytes, path, source, name, coalesce(links.n, 0) + coalesce(uploads.n, 0) AS usedBy
+       FROM assets
+       LEFT JOIN (SELECT hash, count(*) AS n FROM design_assets GROUP BY hash) AS links USING (hash)
+       LEFT JOIN (SELECT hash, count(*) AS n FROM fonts WHERE source = 'upload' GROUP BY hash) AS uploads USING (hash)
+       ${orphansOnly ? "WHERE usedBy = 0" : ""}
+       ORDER BY ${order === "newest" ? "assets.rowid DESC" : "usedBy, bytes DESC"} LIMIT ?`,
+    ).all(limit);
+  }
+
+  /** Deletes a file; one that designs use only with `force`, which leaves them without it. */
+  removeAsset(hash: string, { force = false }: { force?: boolean } = {}): { removed: boolean; usedBy: DesignName[]; bytesFreed: number } {
+    const usedBy = this.designsUsing(hash);
+    if (usedBy.length > 0 && !force) return { removed: false, usedBy, bytesFreed: 0 };
+    return this.transact((files) => {
+      const asset = this.asset(hash);
+      if (!asset) return { removed: false, usedBy: [], bytesFreed: 0 };
+      this.s("DELETE FROM design_assets WHERE hash = ?").run(hash);
+      this.deleteAsset(files, asset);
+      return { removed: true, usedBy: [], bytesFreed: asset.bytes };
+    });
+  }
+
+  /** Names a file for every design that shares it; a blank name takes it away. */
+  renameAsset(hash: string, name: string): boolean {
+    const cleaned = name.trim().slice(0, 120);
+    return this.s("UPDATE assets SET name = ? WHERE hash = ?").run(cleaned || null, hash).changes > 0;
+  }
+
+  /** Deletes the files that nothing uses. */
+  reclaimOrphans(): { deleted: number; bytesFreed: number } {
+    return this.transact((files) => {
+      const orphans = this.listAssets({ orphansOnly: true, limit: 100_000 });
+      for (const asset of orphans) this.deleteAsset(files, asset);
+      return { deleted: orphans.length, bytesFreed: orphans.reduce((sum, asset) => sum + asset.bytes, 0) };
+    });
+  }
+
+  /** Releases links to files that neither the design nor a kept copy of its unsaved work names any more. */
+  pruneAssetLinks(): { designs: number; unlinked: number } {
+    const designs = this.s<{ id: string }>("SELECT DISTINCT design_id AS id FROM design_assets").all();
+    const unsaved = this.unsavedWork();
+    let unlinked = 0;
+    this.transact(() => {
+      for (const { id } of designs) {
+        const document = readText(join(this.root, "designs", id, "document.json"));
+        if (document !== null) unlinked += this.unlinkAllBut(id, new DigestsIn(document + (unsaved.get(id) ?? "")));
+      }
+    });
+    return { designs: designs.length, unlinked };
+  }
+
+  stats(): { designs: number; assets: number; assetBytes: number; dedupSaved: number } {
+    return this.s<{ designs: number; assets: number; assetBytes: number; dedupSaved: number }>(
+      `SELECT (SELECT count(*) FROM designs) AS designs, count(*) AS assets, coalesce(sum(bytes), 0) AS assetBytes,
+         (SELECT coalesce(sum(bytes), 0) FROM design_assets JOIN assets USING (hash)) - coalesce(sum(bytes), 0) AS dedupSaved
+       FROM assets`,
+    ).get()!;
+  }
+
+  /** The folder for a design's cover, which is drawn elsewhere. */
+  thumbnailDir(id: string): string {
+    return join(this.root, "thumbnails", id);
+  }
+
+  setCover(id: string, relPath: string): void {
+    this.s("UPDATE designs SET cover_path = ? WHERE id = ?").run(relPath, id);
+  }
+
+  protected asset(hash: string | null): AssetRow | undefined {
+    return this.s<AssetRow>("SELECT hash, kind, ext, bytes, path, source, name FROM assets WHERE hash = ?").get(hash);
+  }
+
+  /** Stores a file; answers true when it was there already, on disk as in the table. */
+  protected storeFile(
+    files: FileChanges,
+    { hash, ext, kind, bytes, source = "design", name = null }: { hash: string; ext: string; kind: AssetKind; bytes: Uint8Array; source?: AssetSource; name?: string | null },
+  ): boolean {
+    const known = this.asset(hash);
+    if (known && this.isOnDisk(known)) return true;
+    const path = known?.path ?? this.assetPath(hash, ext);
+    files.write(path, bytes);
+    if (!known) {
+      this.s("INSERT INTO assets (hash, kind, ext, bytes, path, source, name) VALUES (?, ?, ?, ?, ?, ?, ?)").run(hash, kind, ext, bytes.length, path, source, name);
+    }
+    return false;
+  }
+
+  protected isOnDisk(asset: AssetRow): boolean {
+    return statSync(join(this.root, asset.path), { throwIfNoEntry: false })?.size === asset.bytes;
+  }
+
+  protected link(designId: string, hash: string): void {
+    this.s("INSERT OR IGNORE INTO design_assets (design_id, hash) VALUES (?, ?)").run(designId, hash);
+  }
+
+  protected linkAll(designId: string, named: DigestsIn): void {
+    for (const hash of named.whole) {
+      this.s("INSERT OR IGNORE INTO design_assets (design_id, hash) SELECT designs.id, assets.hash FROM designs, assets WHERE designs.id = ? AND assets.hash = ?").run(designId, hash);
+    }
+  }
+
+  protected unlinkAllBut(designId: string, named: DigestsIn): number {
+    const links = this.s<{ hash: string }>("SELECT hash FROM design_assets WHERE design_id = ?").all(designId);
+    const stale = links.filter(({ hash }) => !named.has(hash));
+    for (const { hash } of stale) this.s("DELETE FROM design_assets WHERE design_id = ? AND hash = ?").run(designId, hash);
+    return stale.length;
+  }
+
+  /** Deletes a file that no design links, with the fonts it holds. */
+  protected deleteAsset(files: FileChanges, asset: AssetRow): void {
+    this.s("DELETE FROM fonts WHERE hash = ?").run(asset.hash);
+    this.s("DELETE FROM assets WHERE hash = ?").run(asset.hash);
+    files.remove(asset.path);
+  }
+
+  /** The recovery copies as texts, by design. */
+  private unsavedWork(): Map<string, string> {
+    const folder = join(this.root, "recovery");
+    const copies = new Map<string, string>();
+    for (const name of readNames(folder)) {
+      const text = name.endsWith(".json") ? readText(join(folder, name)) : null;
+      const id = text && designOf(text);
+      if (id) copies.set(id, text);
+    }
+    return copies;
+  }
+}
+
+/** An extension that can stand in a file's name and be found again at the end of a reference. */
+export function cleanExtension(ext: string, fallback: string): string {
+  return ext.toLowerCase().replace(/[^a-z0-9]/g, "") || fallback;
+}
+
+function designOf(recoveryCopy: string): string | null {
+  try {
+    return String((JSON.parse(recoveryCopy) as { id?: unknown }).id);
+  } catch {
+    return null;
+  }
+}
+
+function readText(path: string): string | null {
+  try {
+    return readFileSync(path, "utf8");
+  } catch {
+    return null;
+  }
+}
+
+function readNames(folder: string): string[] {
+  try {
+    return readdirSync(folder);
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,270 @@
+import { WENU_FORMAT_VERSION, type DesignDocument, type DesignPage, type PrintSize } from "@wenucraft/design-format";
+import type { DesignTerms, PackageManifest } from "@wenucraft/package-io";
+import { randomInt } from "node:crypto";
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { DESIGN_COLUMNS, type DesignRow } from "./design-row";
+import { DigestsIn } from "./digests";
+import type { FileChanges } from "./file-changes";
+import { Fonts } from "./fonts";
+
+export interface StoredDesign {
+  row: DesignRow;
+  manifest: PackageManifest;
+  document: DesignDocument;
+}
+
+export interface NewDesignOptions {
+  name?: string;
+  width: number;
+  height: number;
+  unit?: string;
+  dpi?: number;
+  print?: PrintSize;
+  video?: boolean;
+}
+
+export interface Removal {
+  removed: boolean;
+  assetsDeleted: number;
+  assetsKept: number;
+  bytesFreed: number;
+}
+
+const MAX_NAME = 200;
+const MAX_TAGS = 40;
+
+/** Whole designs: a row, a folder with the document and its manifest, tags, and links to the files they use. */
+export class Designs extends Fonts {
+  get(id: string): StoredDesign | null {
+    const row = this.s<DesignRow>(`SELECT ${DESIGN_COLUMNS} FROM designs WHERE id = ?`).get(id);
+    return row ? { row, manifest: this.readManifest(id), document: this.readJson<DesignDocument>(id, "document.json") } : null;
+  }
+
+  createDesign(options: NewDesignOptions): { id: string; document: DesignDocument } {
+    const id = newDesignId();
+    const document = blankDocument(options);
+    const now = new Date().toISOString();
+    const { name, width, height, unit, dpi } = document;
+    const manifest: PackageManifest = {
+      format: "wenu",
+      formatVersion: WENU_FORMAT_VERSION,
+      id,
+      name,
+      width,
+      height,
+      unit,
+      dpi,
+      pageCount: 1,
+      createdAt: now,
+      modifiedAt: now,
+      generator: "Wenucraft",
+      origin: { source: "local" },
+    };
+    this.transact((files) => {
+      const text = this.writeDesign(files, id, document, manifest);
+      this.insertDesign({ id, manifest, document, text, now });
+      this.reindex(id, document, []);
+    });
+    return { id, document };
+  }
+
+  /** Saves an edited document; every stored file that it names is in use from then on, and no other. */
+  updateDocument(id: string, doc: DesignDocument): { saved: boolean; bytes: number } {
+    if (!this.hasDesign(id)) return { saved: false, bytes: 0 };
+    const now = new Date().toISOString();
+    const { document, bytes } = this.transact((files) => {
+      const document = this.linkFonts(id, doc);
+      const pageCount = document.pages.length;
+      const text = this.writeDesign(files, id, document, { ...this.readManifest(id), modifiedAt: now, pageCount });
+      const bytes = Buffer.byteLength(text);
+      this.s("UPDATE designs SET name = ?, page_count = ?, doc_bytes = ?, modified_at = ? WHERE id = ?").run(document.name || "Untitled", pageCount, bytes, now, id);
+      const named = new DigestsIn(text);
+      this.linkAll(id, named);
+      this.unlinkAllBut(id, named);
+      this.reindex(id, document, this.tagsOf(id));
+      return { document, bytes };
+    });
+    this.noteFontMap(id, document);
+    return { saved: true, bytes };
+  }
+
+  rename(id: string, name: string): boolean {
+    const cleaned = name.trim().slice(0, MAX_NAME);
+    const design = cleaned ? this.get(id) : null;
+    if (!design) return false;
+    const now = new Date().toISOString();
+    this.transact((files) => {
+      const document = { ...design.document, name: cleaned };
+      const text = this.writeDesign(files, id, document, { ...design.manifest, name: cleaned, modifiedAt: now });
+      this.s("UPDATE designs SET name = ?, doc_bytes = ?, modified_at = ? WHERE id = ?").run(cleaned, Buffer.byteLength(text), now, id);
+      this.reindex(id, document, this.tagsOf(id));
+    });
+    return true;
+  }
+
+  /** Copies a design; the copy shares every stored file. */
+  duplicate(id: string, name?: string): string | null {
+    const design = this.get(id);
+    if (!design) return null;
+    const copy = newDesignId();
+    const now = new Date().toISOString();
+    const document = { ...design.document, name: name ?? `${design.row.name} copy` };
+    this.transact((files) => {
+      const manifest = { ...design.manifest, id: copy, name: document.name, createdAt: now, modifiedAt: now };
+      const text = this.writeDesign(files, copy, document, manifest);
+      this.s(
+        `INSERT INTO designs (id, name, created_at, modified_at, imported_at, document_path, doc_bytes,
+           width, height, unit, dpi, page_count, format_version, origin_source, origin_design_id, origin_order_id, license_resale, asset_bytes)
+         SELECT ?, ?, ?, ?, ?, ?, ?,
+           width, height, unit, dpi, page_count, format_version, origin_source, origin_design_id, origin_order_id, license_resale, asset_bytes
+         FROM designs WHERE id = ?`,
+      ).run(copy, document.name, now, now, now, documentPath(copy), Buffer.byteLength(text), id);
+      this.s("INSERT INTO design_assets (design_id, hash) SELECT ?, hash FROM design_assets WHERE design_id = ?").run(copy, id);
+      const tags = this.tagsOf(id);
+      this.insertTags(copy, tags);
+      this.reindex(copy, document, tags);
+    });
+    this.noteFontMap(copy, document);
+    return copy;
+  }
+
+  tagsOf(id: string): string[] {
+    return this.s<{ tag: string }>("SELECT tag FROM tags WHERE design_id = ? ORDER BY tag")
+      .all(id)
+      .map(({ tag }) => tag);
+  }
+
+  /** Replaces a design's tags; answers them as they were stored. */
+  setTags(id: string, tags: readonly string[]): string[] {
+    const cleaned = [...new Set(tags.map((tag) => String(tag).trim().toLowerCase()))].filter((tag) => tag !== "").slice(0, MAX_TAGS);
+    this.transact(() => {
+      this.s("DELETE FROM tags WHERE design_id = ?").run(id);
+      this.insertTags(id, cleaned);
+      const design = this.get(id);
+      if (design) this.reindex(id, design.document, cleaned);
+    });
+    return cleaned;
+  }
+
+  allTags(): { tag: string; count: number }[] {
+    return this.s<{ tag: string; count: number }>("SELECT tag, count(*) AS count FROM tags GROUP BY tag ORDER BY count DESC, tag").all();
+  }
+
+  /** Deletes a design and the files that nothing else uses. */
+  remove(id: string): Removal {
+    const removal: Removal = { removed: false, assetsDeleted: 0, assetsKept: 0, bytesFreed: 0 };
+    if (!this.hasDesign(id)) return removal;
+    this.transact((files) => {
+      const hashes = this.s<{ hash: string }>("SELECT hash FROM design_assets WHERE design_id = ?").all(id);
+      this.removeRows(id);
+      for (const { hash } of hashes) {
+        const isUsed = this.s("SELECT 1 FROM design_assets WHERE hash = ? UNION ALL SELECT 1 FROM fonts WHERE hash = ? AND source = 'upload'").get(hash, hash);
+        const asset = isUsed ? undefined : this.asset(hash);
+        if (asset) {
+          this.deleteAsset(files, asset);
+          removal.assetsDeleted += 1;
+          removal.bytesFreed += asset.bytes;
+        } else {
+          removal.assetsKept += 1;
+        }
+      }
+      files.remove(join("designs", id));
+      files.remove(join("thumbnails", id));
+    });
+    this.noteFontMap(id, null);
+    return { ...removal, removed: true };
+  }
+
+  hasDesign(id: string): boolean {
+    return this.s("SELECT 1 FROM designs WHERE id = ?").get(id) !== undefined;
+  }
+
+  /** Takes a design out of the database; its links and tags go with it. */
+  protected removeRows(id: string): void {
+    this.removeFromIndex(id);
+    this.s("DELETE FROM designs WHERE id = ?").run(id);
+  }
+
+  protected insertTags(id: string, tags: readonly string[]): void {
+    for (const tag of tags) this.s("INSERT OR IGNORE INTO tags (design_id, tag) VALUES (?, ?)").run(id, tag);
+  }
+
+  /** Stores a document with its manifest; answers the document's text. */
+  protected writeDesign(files: FileChanges, id: string, document: DesignDocument, manifest: PackageManifest): string {
+    const text = JSON.stringify(document);
+    files.write(documentPath(id), text);
+    files.write(join("designs", id, "manifest.json"), JSON.stringify(manifest, null, 2));
+    return text;
+  }
+
+  /** Makes a design's row from its manifest; one from elsewhere may lack fields or hold odd ones. */
+  protected insertDesign(design: { id: string; manifest: PackageManifest; document: DesignDocument; text: string; now: string; terms?: DesignTerms; assetBytes?: number }): void {
+    const { id, manifest, document, text, now, terms, assetBytes = 0 } = design;
+    const { origin } = manifest;
+    this.s(
+      `INSERT INTO designs (id, name, width, height, unit, dpi, page_count, format_version, origin_source, origin_design_id, origin_order_id,
+         license_resale, created_at, modified_at, imported_at, document_path, doc_bytes, asset_bytes)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    ).run(
+      id,
+      textOrNull(manifest.name) ?? "Untitled",
+      numberOrNull(manifest.width),
+      numberOrNull(manifest.height),
+      textOrNull(manifest.unit),
+      numberOrNull(manifest.dpi),
+      numberOrNull(manifest.pageCount) ?? document.pages?.length ?? 0,
+      numberOrNull(manifest.formatVersion),
+      textOrNull(origin?.source),
+      textOrNull(origin?.designId),
+      textOrNull(origin?.orderId),
+      textOrNull(terms?.resale),
+      textOrNull(manifest.createdAt),
+      textOrNull(manifest.modifiedAt),
+      now,
+      documentPath(id),
+      Buffer.byteLength(text),
+      assetBytes,
+    );
+  }
+
+  protected readManifest(id: string): PackageManifest {
+    return this.readJson<PackageManifest>(id, "manifest.json");
+  }
+
+  protected readJson<Content>(id: string, name: string): Content {
+    return JSON.parse(readFileSync(join(this.root, "designs", id, name), "utf8")) as Content;
+  }
+}
+
+function newDesignId(): string {
+  const random = Array.from({ length: 5 }, () => randomInt(36).toString(36)).join("");
+  return `wenu_${Date.now().toString(36)}_${random}`;
+}
+
+function blankDocument({ name, width, height, unit, dpi, print, video }: NewDesignOptions): DesignDocument {
+  const page: DesignPage = { page_num: 1, elements: [], background: "#ffffff", ...(video && { effect: "effect1" }) };
+  return {
+    name: (name ?? "").trim().slice(0, MAX_NAME) || "Untitled design",
+    width: Math.max(1, Math.round(width)),
+    height: Math.max(1, Math.round(height)),
+    unit: unit || "px",
+    dpi: dpi || 300,
+    pages: [page],
+    fonts: {},
+    ...(print && { print }),
+    ...(video && { video: true }),
+  };
+}
+
+function documentPath(id: string): string {
+  return join("designs", id, "document.json");
+}
+
+function textOrNull(value: unknown): string | null {
+  return typeof value === "string" && value !== "" ? value : null;
+}
+
+function numberOrNull(value: unknown): number | null {
+  return typeof value === "number" && Number.isFinite(value) ? value : null;
+}

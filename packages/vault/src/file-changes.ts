@@ -1,0 +1,103 @@
+import { existsSync, mkdirSync, readFileSync, renameSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+
+/** Holds new and former files while a write is under way; it is gone at all other times. */
+const FOLDER = "writing";
+
+interface Plan {
+  /** The write's name; the database holds it once its transaction has committed. */
+  id: string;
+  writes: { path: string; isReplacement: boolean }[];
+  removals: string[];
+}
+
+/**
+ * The file side of a database transaction. New content waits beside the library until all of it is written, moves into
+ * place just before the commit, and the former files stay until `settle` knows how the commit ended.
+ * All paths are relative to the library folder.
+ */
+export class FileChanges {
+  private readonly writes: string[] = [];
+  private readonly removals: string[] = [];
+
+  constructor(private readonly root: string) {}
+
+  get isEmpty(): boolean {
+    return this.writes.length === 0 && this.removals.length === 0;
+  }
+
+  write(path: string, content: Uint8Array | string): void {
+    const folder = join(this.root, FOLDER);
+    if (this.writes.length === 0) mkdirSync(folder);
+    writeFileSync(join(folder, `new-${this.writes.length}`), content, { flush: true });
+    this.writes.push(path);
+  }
+
+  /** Deletes a file or a folder once the transaction has committed. */
+  remove(path: string): void {
+    this.removals.push(path);
+  }
+
+  /** Moves everything into place; call it as the transaction's last step. */
+  apply(id: string): void {
+    const folder = join(this.root, FOLDER);
+    const writes = this.writes.map((path) => ({ path, isReplacement: existsSync(join(this.root, path)) }));
+    mkdirSync(folder, { recursive: true });
+    writeFileSync(join(folder, "plan.json"), JSON.stringify({ id, writes, removals: this.removals } satisfies Plan), { flush: true });
+    writes.forEach(({ path, isReplacement }, index) => {
+      const target = join(this.root, path);
+      if (isReplacement) renameSync(target, join(folder, `old-${index}`));
+      else mkdirSync(dirname(target), { recursive: true });
+      renameSync(join(folder, `new-${index}`), target);
+    });
+  }
+}
+
+/**
+ * Ends the last write, whether it succeeded, failed or was cut off by the end of the process:
+ * finishes it when `committed` names it, else puts every file back as it was.
+ */
+export function settle(root: string, committed: () => string | undefined): void {
+  const folder = join(root, FOLDER);
+  if (!existsSync(folder)) return;
+  const plan = readPlan(folder);
+  if (plan && plan.id === committed()) {
+    for (const path of plan.removals) removeIfPossible(join(root, path));
+    removeIfPossible(folder);
+    return;
+  }
+  plan?.writes.forEach(({ path, isReplacement }, index) => putBack(join(root, path), join(folder, `old-${index}`), isReplacement));
+  rmSync(folder, { recursive: true });
+}
+
+/** Null when there is no whole plan: then nothing has been moved yet. */
+function readPlan(folder: string): Plan | null {
+  const path = join(folder, "plan.json");
+  if (!existsSync(path)) return null;
+  const text = readFileSync(path, "utf8");
+  try {
+    return JSON.parse(text) as Plan;
+  } catch {
+    return null;
+  }
+}
+
+function putBack(target: string, former: string, isReplacement: boolean): void {
+  if (existsSync(former)) renameSync(former, target);
+  if (isReplacement) return;
+  rmSync(target, { force: true });
+  try {
+    rmdirSync(dirname(target));
+  } catch {
+    // Other files live there.
+  }
+}
+
+/** What can't be deleted stays behind; nothing names it any more. */
+function removeIfPossible(path: string): void {
+  try {
+    rmSync(path, { recursive: true, force: true });
+  } catch (error) {
+    console.warn(`vault: ${path} could not be deleted: ${error instanceof Error ? error.message : String(error)}`);
+  }
+}

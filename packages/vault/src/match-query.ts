@@ -1,0 +1,20 @@
+/** The full-text query for what a person typed: every word must begin a word of the design; "" when no word is left. */
+export function toMatchQuery(input: string | null | undefined): string {
+  return (input ?? "")
+    .split(/\s+/)
+    .map(toTerm)
+    .filter((term) => term !== "")
+    .join(" AND ");
+}
+
+/**
+ * "e-mail" finds "email" as well as "e-mail", which the index holds as two words; accents may be written as one
+ * character or two. Only letters, digits, "_" and accents get through, so that no text can change the query's structure.
+ */
+function toTerm(word: string): string {
+  const joined = word.replace(/[^\p{L}\p{N}_]/gu, "");
+  if (joined === "") return "";
+  const split = ["NFC", "NFD"].map((form) => word.normalize(form).replace(/[^\p{L}\p{N}\p{M}_]+/gu, " ").trim());
+  const forms = [...new Set([joined, ...split])].map((form) => `"${form}"*`);
+  return forms.length === 1 ? forms[0]! : `(${forms.join(" OR ")})`;
+}

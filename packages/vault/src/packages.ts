@@ -1,0 +1,109 @@
+import { collectAssetRefs, type AssetRef, type DesignDocument } from "@wenucraft/design-format";
+import { readPackage, sha256HexSync, type DesignTerms, type PackageContents } from "@wenucraft/package-io";
+import { existsSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { AssetRow } from "./assets";
+import { Designs } from "./designs";
+import { digestAtEnd, HASH_RE } from "./digests";
+
+export interface ImportedPackage {
+  id: string;
+  name: string | undefined;
+  assetsAdded: number;
+  assetsShared: number;
+  bytesWritten: number;
+  bytesSaved: number;
+  replaced: boolean;
+}
+
+interface PackagedFile {
+  entry: string;
+  hash: string;
+  ext: string;
+  bytes: Uint8Array;
+}
+
+/** Takes packages in as designs, and makes packages of designs. */
+export class Packages extends Designs {
+  /** Stores a package as a design; with `id`, in place of the design that has it. */
+  importPackage(bytes: Uint8Array, options: { id?: string } = {}): ImportedPackage {
+    const pkg = readPackage(bytes);
+    const id: unknown = options.id ?? pkg.manifest.id;
+    if (!isFolderName(id)) throw new Error(`This package cannot be imported: its id "${String(id)}" cannot be used.`);
+    const packaged = digestFiles(pkg);
+    this.checkDigests(packaged);
+
+    const replaced = this.hasDesign(id);
+    const tags = this.tagsOf(id);
+    const counts = { assetsAdded: 0, assetsShared: 0, bytesWritten: 0, bytesSaved: 0 };
+    this.transact((files) => {
+      if (replaced) this.removeRows(id);
+      for (const { entry, hash, ext, bytes } of packaged) {
+        const isShared = this.storeFile(files, { hash, ext, kind: entry.includes("/fonts/") ? "font" : "image", bytes });
+        counts[isShared ? "assetsShared" : "assetsAdded"] += 1;
+        counts[isShared ? "bytesSaved" : "bytesWritten"] += bytes.length;
+      }
+      const text = this.writeDesign(files, id, pkg.document, pkg.manifest);
+      if (pkg.license) files.write(join("designs", id, "license.json"), JSON.stringify(pkg.license, null, 2));
+      const assetBytes = packaged.reduce((sum, file) => sum + file.bytes.length, 0);
+      this.insertDesign({ id, manifest: pkg.manifest, document: pkg.document, text, now: new Date().toISOString(), terms: pkg.license, assetBytes });
+      for (const { hash } of packaged) this.link(id, hash);
+      this.insertTags(id, tags);
+      this.reindex(id, pkg.document, tags);
+      this.recordPackagedFonts(pkg);
+    });
+    this.noteFontMap(id, pkg.document);
+    return { id, name: pkg.manifest.name, ...counts, replaced };
+  }
+
+  /** The design as a package, with every file that it links. */
+  readPackageFor(id: string): PackageContents | null {
+    const design = this.get(id);
+    if (!design) return null;
+    const rows = this.s<AssetRow>("SELECT assets.* FROM design_assets JOIN assets USING (hash) WHERE design_id = ? ORDER BY design_assets.rowid").all(id);
+    const refs = new Map(rows.map(({ hash }) => [hash, this.packageRefFor(hash)!]));
+    return {
+      manifest: design.manifest,
+      document: withRefs(design.document, refs),
+      ...(existsSync(join(this.root, "designs", id, "license.json")) && { license: this.readJson<DesignTerms>(id, "license.json") }),
+      assets: new Map(rows.map(({ hash, path }) => [refs.get(hash)!, readFileSync(join(this.root, path))])),
+      thumbnails: new Map(),
+    };
+  }
+
+  /** A file that would be written must be what its name says; one that is stored already won't be. */
+  private checkDigests(files: readonly PackagedFile[]): void {
+    for (const { entry, hash, bytes } of files) {
+      const stored = this.asset(hash);
+      if (stored && this.isOnDisk(stored)) continue;
+      if (sha256HexSync(bytes) !== hash) throw new Error(`This package is damaged: "${entry}" does not hold the file that its name promises.`);
+    }
+  }
+
+  private recordPackagedFonts({ manifest, document, license, assets }: PackageContents): void {
+    for (const [family, ref] of Object.entries(document.fonts ?? {})) {
+      const data = assets.get(ref);
+      const isProtected = manifest.origin?.source === "orvane" && license?.fontRedistribution?.[family] !== "allowed";
+      if (data) this.recordFont(family, ref, data, isProtected ? "orvane" : "design");
+    }
+  }
+}
+
+function isFolderName(id: unknown): id is string {
+  return typeof id === "string" && id !== "" && !/[/\\]/.test(id) && id !== "." && id !== "..";
+}
+
+function digestFiles({ assets }: PackageContents): PackagedFile[] {
+  return [...assets].flatMap(([entry, bytes]) => {
+    const [, hash, ext] = HASH_RE.exec(entry) ?? [];
+    return hash && ext ? [{ entry, hash, ext, bytes }] : [];
+  });
+}
+
+/** Names each file as the package does: a document from elsewhere may give the same file another extension. */
+function withRefs(document: DesignDocument, refs: ReadonlyMap<string, AssetRef>): DesignDocument {
+  const refFor = (value: string): AssetRef => (value.startsWith("assets/") && refs.get(digestAtEnd(value) ?? "")) || value;
+  for (const { owner, key, value } of collectAssetRefs(document)) owner[key] = refFor(value);
+  for (const [family, ref] of Object.entries(document.fonts ?? {})) document.fonts![family] = refFor(ref);
+  return document;
+}

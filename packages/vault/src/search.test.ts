@@ -1,0 +1,62 @@
+import { describe, expect, test } from "vitest";
+import { openLibrary, packageOf } from "../tests/library";
+import { extractText } from "./extract-text";
+import { toMatchQuery } from "./match-query";
+
+describe("designs are found", () => {
+  test("by the beginnings of words in their names, tags and artwork", () => {
+    const vault = openLibrary();
+    const add = (id: string, name: string, text: string, tags: string[] = []): void => {
+      vault.importPackage(packageOf({ id, name, elements: [{ type: "textbox", text, fontFamily: "Garamond" }] }));
+      vault.setTags(id, tags);
+    };
+    add("all", "Birthday card", "Happy times, Mia", ["party"]);
+    add("two", "Birthday", "Happy times");
+    add("inner", "Card", "A birthday is one day of many in a long and winding story");
+    add("save", "Save-the-Date", "");
+    add("rock", "Rock'n'roll", "");
+    add("bay", "Ba\u0302\u0309y", "");
+    add("mail", "Email", "");
+
+    const found = (query: string): string[] => vault.search(query).map((row) => row.id);
+    expect(found("HAPPY, birth! mia")).toEqual(["all"]);
+    expect(found("party")).toEqual(["all"]);
+    expect(found("garamond")).toEqual([]);
+    expect(found("birthday").at(-1)).toBe("inner");
+    expect([found("save-the-date"), found("rock'n'roll"), found("B\u1ea9y"), found("e-mail")]).toEqual([["save"], ["rock"], ["bay"], ["mail"]]);
+    expect([vault.count("birthday"), vault.count(), vault.count("!?"), found("\" OR * (")]).toEqual([3, 7, 0, []]);
+
+    const snippets = new Map(vault.search("birthday").map((row) => [row.id, row.snippet]));
+    expect(snippets.get("inner")).toMatch(/^A \[birthday\] is .*…$/);
+    expect(snippets.get("two")).toBe("Happy times");
+  });
+
+  test("page by page, the last import first", async () => {
+    const vault = openLibrary();
+    for (const id of ["a", "b", "c"]) {
+      vault.importPackage(packageOf({ id }));
+      await new Promise((resolve) => setTimeout(resolve, 2));
+    }
+    vault.importPackage(packageOf({ id: "a" }));
+    expect(vault.list().map((row) => row.id)).toEqual(["a", "c", "b"]);
+    expect(vault.list({ limit: 1, offset: 1 }).map((row) => row.id)).toEqual(["c"]);
+    expect(vault.search("one", 1, 2)).toHaveLength(1);
+  });
+});
+
+test.each([
+  ["happy  Birthday!", '"happy"* AND "Birthday"*'],
+  ["rock'n'roll", '("rocknroll"* OR "rock n roll"*)'],
+  ['a" OR b:c* -', '"a"* AND "OR"* AND ("bc"* OR "b c"*)'],
+  ["- \t '", ""],
+  [undefined, ""],
+])("%j is asked as %s", (input, query) => {
+  expect(toMatchQuery(input)).toBe(query);
+});
+
+test("only the words of the artwork count, in one line of at most 20,000 characters", () => {
+  const elements = [{ text: "Hello\n\tyou", zunName: "photo", id: "no", objects: [{ text: "inside", styles: { 0: { text: 5 } } }] }, { text: " x".repeat(50_000) }];
+  const text = extractText({ name: "no", pages: [{ page_num: 1, background: "no", elements }] });
+  expect(text).toMatch(/^Hello you photo inside x x/);
+  expect(text).toHaveLength(20_000);
+});

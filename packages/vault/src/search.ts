@@ -1,0 +1,53 @@
+import type { DesignDocument } from "@wenucraft/design-format";
+import { DESIGN_COLUMNS, type DesignRow } from "./design-row";
+import { extractText } from "./extract-text";
+import { toMatchQuery } from "./match-query";
+import { Store } from "./store";
+
+/** Lists designs and finds them by name, tags and the words in their artwork. */
+export class Search extends Store {
+  list({ limit = 50, offset = 0 }: { limit?: number; offset?: number } = {}): DesignRow[] {
+    return this.s<DesignRow>(`SELECT ${DESIGN_COLUMNS} FROM designs ORDER BY imported_at DESC LIMIT ? OFFSET ?`).all(limit, offset);
+  }
+
+  /** How many designs the query matches; all of them without one. */
+  count(query?: string): number {
+    if (!query) return this.s<{ n: number }>("SELECT count(*) AS n FROM designs").get()!.n;
+    const match = toMatchQuery(query);
+    if (!match) return 0;
+    return this.s<{ n: number }>(
+      "SELECT count(*) AS n FROM designs_fts JOIN designs ON designs.id = designs_fts.design_id WHERE designs_fts MATCH ?",
+    ).get(match)!.n;
+  }
+
+  /** The best match first: a word in the name weighs more than one in the tags, and that more than one in the artwork. */
+  search(query: string, limit = 50, offset = 0): DesignRow[] {
+    const match = toMatchQuery(query);
+    if (!match) return [];
+    return this.s<DesignRow>(
+      `SELECT ${DESIGN_COLUMNS}, snippet(designs_fts, 2, '[', ']', '…', 8) AS snippet
+       FROM designs_fts JOIN designs ON designs.id = designs_fts.design_id
+       WHERE designs_fts MATCH ? ORDER BY bm25(designs_fts, 10.0, 5.0, 1.0) LIMIT ? OFFSET ?`,
+    ).all(match, limit, offset);
+  }
+
+  /** Rewrites the words by which a design is found. */
+  protected reindex(id: string, doc: DesignDocument, tags: readonly string[]): void {
+    this.removeFromIndex(id);
+    const { lastInsertRowid } = this.s("INSERT INTO designs_fts (name, tags, content_text, design_id) VALUES (?, ?, ?, ?)").run(
+      String(doc.name ?? ""),
+      tags.join(" "),
+      extractText(doc),
+      id,
+    );
+    this.s("UPDATE designs SET index_row = ? WHERE id = ?").run(lastInsertRowid, id);
+  }
+
+  protected removeFromIndex(id: string): void {
+    const row = this.s<{ index_row: number | null }>("SELECT index_row FROM designs WHERE id = ?").get(id)?.index_row;
+    if (row == null) return;
+    const { changes } = this.s("DELETE FROM designs_fts WHERE rowid = ? AND design_id = ?").run(row, id);
+    // An older version of the app has written the design since, and noted no row.
+    if (changes === 0) this.s("DELETE FROM designs_fts WHERE design_id = ?").run(id);
+  }
+}

@@ -1,0 +1,53 @@
+import type { Database, Statement } from "better-sqlite3";
+import { randomUUID } from "node:crypto";
+import { FileChanges, settle } from "./file-changes";
+
+/** The library folder and its database, changed together. */
+export class Store {
+  private readonly stmts = new Map<string, Statement>();
+
+  constructor(
+    /** Absolute path of the library folder. */
+    readonly root: string,
+    readonly db: Database,
+  ) {
+    this.settleFiles();
+  }
+
+  close(): void {
+    this.db.close();
+  }
+
+  /** The one prepared statement for this text; it lives as long as the connection. */
+  protected s<Row = unknown>(sql: string): Statement<unknown[], Row> {
+    let statement = this.stmts.get(sql);
+    if (!statement) {
+      statement = this.db.prepare(sql);
+      this.stmts.set(sql, statement);
+    }
+    return statement as Statement<unknown[], Row>;
+  }
+
+  /** Changes rows and files as one: all of it takes effect or nothing does, even when the process ends in the middle. */
+  protected transact<Answer>(work: (files: FileChanges) => Answer): Answer {
+    this.settleFiles();
+    try {
+      return this.db.transaction(() => {
+        const files = new FileChanges(this.root);
+        const answer = work(files);
+        if (!files.isEmpty) {
+          const id = randomUUID();
+          this.s("INSERT OR REPLACE INTO meta (key, value) VALUES ('last_write', ?)").run(id);
+          files.apply(id);
+        }
+        return answer;
+      })();
+    } finally {
+      this.settleFiles();
+    }
+  }
+
+  private settleFiles(): void {
+    settle(this.root, () => this.s<{ value: string }>("SELECT value FROM meta WHERE key = 'last_write'").get()?.value);
+  }
+}

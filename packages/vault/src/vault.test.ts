@@ -1,0 +1,38 @@
+import Database from "better-sqlite3";
+import { existsSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { openLibrary, packageOf, picture, reopen, temporaryFolder } from "../tests/library";
+import { Vault } from "./vault";
+
+const version = (vault: Vault): unknown => vault.db.prepare("SELECT value FROM meta WHERE key = 'schema_version'").pluck().get();
+
+test("an empty folder becomes a library", () => {
+  const vault = openLibrary(join(temporaryFolder(), "new", "library"));
+  expect(["vault.db", "designs", "assets", "thumbnails"].map((name) => existsSync(join(vault.root, name)))).toEqual([true, true, true, true]);
+  expect(version(vault)).toBe("1");
+  expect(vault.stats()).toEqual({ designs: 0, assets: 0, assetBytes: 0, dedupSaved: 0 });
+});
+
+test("a library of an earlier build is brought up to date", () => {
+  const vault = openLibrary();
+  vault.importPackage(packageOf({ files: [picture("a")] }));
+  vault.importPackage(packageOf({ id: "wenu_two", name: "Two" }));
+  vault.db.exec("ALTER TABLE assets DROP COLUMN source; ALTER TABLE assets DROP COLUMN name; ALTER TABLE designs DROP COLUMN index_row; DELETE FROM meta");
+
+  const upgraded = reopen(vault);
+  expect(version(upgraded)).toBe("1");
+  expect(upgraded.listAssets()).toMatchObject([{ source: "design", name: null }]);
+  upgraded.rename("wenu_one", "Renamed");
+  expect([upgraded.count("one"), upgraded.count("renamed"), upgraded.count("two")]).toEqual([0, 1, 1]);
+});
+
+test("a library of a later version is refused and left alone", () => {
+  const root = temporaryFolder();
+  Vault.open(root).close();
+  const db = new Database(join(root, "vault.db"));
+  db.exec("UPDATE meta SET value = '2' WHERE key = 'schema_version'");
+  expect(() => Vault.open(root)).toThrow("vault schema is v2; this build understands up to v1. Update Wenucraft.");
+  expect(db.prepare("SELECT value FROM meta WHERE key = 'schema_version'").pluck().get()).toBe("2");
+  db.close();
+});

@@ -1,0 +1,27 @@
+import Database from "better-sqlite3";
+import { mkdirSync } from "node:fs";
+import { join, resolve } from "node:path";
+import { migrate } from "./database";
+import { Packages } from "./packages";
+
+/**
+ * A person's library: one folder with a database, every picture and font stored once, and a folder for each design.
+ * One process opens it once; its operations stand, by subject, in the classes below this one.
+ */
+export class Vault extends Packages {
+  static open(folder: string): Vault {
+    const root = resolve(folder);
+    for (const name of ["designs", "assets", "thumbnails"]) mkdirSync(join(root, name), { recursive: true });
+    const db = new Database(join(root, "vault.db"));
+    try {
+      migrate(db);
+      const vault = new Vault(root, db);
+      vault.backfillFonts();
+      vault.markOrvaneFonts();
+      return vault;
+    } catch (error) {
+      db.close();
+      throw error;
+    }
+  }
+}
