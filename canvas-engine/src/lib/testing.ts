@@ -20,6 +20,15 @@ export function colorAt(surface: StaticCanvas | HTMLCanvasElement | FabricImage[
   return [...ctx.getImageData(x, y, 1, 1).data] as Rgba;
 }
 
+/** Whether an area of that colour is to be seen anywhere. */
+export function shows(page: StaticCanvas, color: Rgba): boolean {
+  const { width, height } = page.getElement();
+  const { data } = page.getContext().getImageData(0, 0, width, height);
+  let pixels = 0;
+  for (let i = 0; i < data.length; i += 4) if (color.every((value, channel) => Math.abs(data[i + channel] - value) < 3)) pixels++;
+  return pixels > 20;
+}
+
 /** A transparent surface with a filled rectangle. */
 export function surfaceWith(width: number, height: number, color: string, ...box: [number, number, number, number] | []): HTMLCanvasElement {
   const [canvas, ctx] = canvasOf(width, height);

@@ -1,0 +1,136 @@
+import { classRegistry, type DrawContext, FabricText, type TextProps, type TSVGReviver, util } from "../../model";
+import { fontSizeOf, placesOf } from "./layouts";
+
+const curveDefaults = {
+  radius: 50,
+  spacing: 20,
+  disableCaching: false,
+  reverse: false,
+  effect: "curved",
+  range: 5,
+  smallFont: 10,
+  largeFont: 30,
+  distortLean: 0,
+  distortSlant: 0,
+};
+
+const CURVE = Object.keys(curveDefaults);
+const FONT: (keyof FabricText)[] = ["fontFamily", "fontWeight", "fontSize", "fontStyle", "lineHeight", "textAlign"];
+const PAINT: (keyof FabricText)[] = ["fill", "stroke", "strokeWidth", "strokeLineJoin", "paintFirst", "backgroundColor", "textBackgroundColor", "shadow"];
+
+/** A text of single letters that stand around a circle, or on a line along which they change size or shape. */
+export class CurvedText extends FabricText {
+  static override type = "curvedText";
+  /** Stored beside what every text stores. */
+  static override customProperties = CURVE;
+  static override textLayoutProperties = [...FabricText.textLayoutProperties, ...CURVE, "strokeWidth", "width", "height"];
+
+  declare radius: number;
+  declare spacing: number;
+  declare disableCaching: boolean;
+  declare reverse: boolean;
+  declare effect: string;
+  declare range: number;
+  declare smallFont: number;
+  declare largeFont: number;
+  declare distortLean: number;
+  declare distortSlant: number;
+
+  /** One text for each UTF-16 unit of `text`, as `styles` counts characters; placed around this text's centre. */
+  declare letters: FabricText[];
+
+  constructor(text: string, options: Partial<TextProps & typeof curveDefaults> = {}) {
+    super(text, { ...curveDefaults, ...options });
+    this.setText(text);
+  }
+
+  static override getDefaults(): Record<string, unknown> {
+    return { ...super.getDefaults(), ...curveDefaults };
+  }
+
+  /** Changes the text and its letters; setting `text` alone leaves the letters as they are. */
+  setText(text: string): void {
+    this.letters = charactersOf(text).map((character, i) => {
+      const letter = this.letters[i] ?? new FabricText("", { selectable: false });
+      letter.text = character;
+      return letter;
+    });
+    this.set("text", text);
+  }
+
+  /** Measures the letters and places them anew. */
+  override initDimensions(): void {
+    this.letters ??= [];
+    this._splitText();
+    this._clearCache();
+    this.dirty = true;
+    if (this.disableCaching) this.objectCaching = false;
+
+    const letters = this.letters.filter((letter) => letter.text);
+    this.dressLetters();
+    letters.forEach((letter, i) => {
+      Object.assign(letter, util.pick(this, FONT));
+      letter.fontSize = fontSizeOf(i, letters.length, this) ?? this.fontSize;
+      letter.initDimensions();
+    });
+    // Only now are all letters measured in the font that they are placed in.
+    const places = placesOf(letters, this);
+    letters.forEach((letter, i) => Object.assign(letter, places[i]));
+    Object.assign(this, centre(letters));
+  }
+
+  /** Gives the letters the text's colours; `styles` may hold a fill for each. */
+  private dressLetters() {
+    const paint = util.pick(this, PAINT);
+    this.letters.forEach((letter, i) => Object.assign(letter, paint, { fill: this.styles?.[0]?.[i]?.fill ?? this.fill }));
+  }
+
+  override _render(ctx: CanvasRenderingContext2D): void {
+    // Further outlines and shadows are drawn with colours that the text has only for that moment.
+    this.dressLetters();
+    for (const letter of this.letters) {
+      ctx.save();
+      ctx.transform(...letter.calcOwnMatrix());
+      letter.drawObject(ctx, false, {} as DrawContext);
+      ctx.restore();
+    }
+  }
+
+  /** Each letter has a background of its own. */
+  override _renderBackground(): void {}
+
+  override toSVG(reviver?: TSVGReviver): string {
+    if (!this.visible) return "";
+    this.dressLetters();
+    const letters = this.letters.map((letter) => letter.toSVG(reviver)).join("");
+    const markup = `<g ${this.getSvgTransform()}opacity="${Number(this.opacity)}">${letters}</g>`;
+    return reviver ? reviver(markup) : markup;
+  }
+
+  /** The letters as a group would store its members, each placed from this text's centre. */
+  toLetters(): { type: "group"; objects: ReturnType<FabricText["toObject"]>[] } {
+    this.dressLetters();
+    return { type: "group", objects: this.letters.map((letter) => letter.toObject()) };
+  }
+}
+
+classRegistry.setClass(CurvedText);
+
+/** Keeps both halves of a surrogate pair in the first letter, so that the character can be drawn. */
+const charactersOf = (text: string) =>
+  text.split("").map((unit, i) => {
+    const isSecondHalf = /[\udc00-\udfff]/.test(unit) && /[\ud800-\udbff]/.test(text.charAt(i - 1));
+    return isSecondHalf ? "" : String.fromCodePoint(text.codePointAt(i)!);
+  });
+
+/** Moves letters so that their common box lies around the origin, and answers its size. */
+function centre(letters: FabricText[]): { width: number; height: number } {
+  if (letters.length === 0) return { width: 0, height: 0 };
+  const corners = letters.flatMap((letter) => Object.values(letter.calcACoords()));
+  const { left, top, width, height } = util.makeBoundingBoxFromPoints(corners);
+  for (const letter of letters) {
+    letter.left -= left + width / 2;
+    letter.top -= top + height / 2;
+  }
+  return { width, height };
+}
