@@ -1,3 +1,5 @@
+import type { Size } from "@wenucraft/design-format";
+
 /** Page texts such as "1,3-5" choose pages; blank or absent means all. */
 export interface PdfExportOptions {
   pages?: string;
@@ -50,11 +52,6 @@ interface Written {
   files: string[];
   /** The folder of the chosen file. */
   outDir: string;
-}
-
-interface Size {
-  width: number;
-  height: number;
 }
 
 export interface PdfExportResult extends Written {

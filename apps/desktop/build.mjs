@@ -1,0 +1,48 @@
+// Bundles the main process and, once there is one, the page that draws exports.
+import { existsSync } from "node:fs";
+import { cp, rm } from "node:fs/promises";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { build as bundle } from "esbuild";
+
+const HERE = fileURLToPath(new URL(".", import.meta.url));
+const RENDERER = join(HERE, "src/renderer");
+
+/** Native code and what loads files of its own stay outside the bundle. */
+const EXTERNAL = ["better-sqlite3", "fontkit"];
+
+/** Answers the packages that the main process needs beside its bundle. */
+export async function build({ production = true, outdir = join(HERE, "dist") } = {}) {
+  const shared = { bundle: true, minify: production, sourcemap: production ? false : "linked", logLevel: "warning" };
+  await rm(outdir, { recursive: true, force: true });
+  const [main] = await Promise.all([
+    bundle({
+      ...shared,
+      metafile: true,
+      entryPoints: [join(HERE, "src/main.ts")],
+      outfile: join(outdir, "main.js"),
+      platform: "node",
+      format: "esm",
+      target: "node20",
+      external: EXTERNAL,
+      // Some packages of the bundle still call `require`.
+      banner: { js: 'import { createRequire } from "node:module"; const require = createRequire(import.meta.url);' },
+    }),
+    existsSync(RENDERER) && buildRenderer(shared, join(outdir, "renderer")),
+  ]);
+  const imported = Object.values(main.metafile.outputs).flatMap(({ imports }) => imports.map(({ path }) => path));
+  return EXTERNAL.filter((name) => imported.includes(name));
+}
+
+async function buildRenderer(shared, outdir) {
+  await bundle({
+    ...shared,
+    entryPoints: [join(RENDERER, "renderer.ts")],
+    outdir,
+    platform: "browser",
+    format: "iife",
+    target: "chrome120",
+    tsconfigRaw: { compilerOptions: { experimentalDecorators: true } },
+  });
+  await cp(join(RENDERER, "index.html"), join(outdir, "index.html"));
+}

@@ -1,0 +1,31 @@
+import { join, resolve } from "node:path";
+
+/** Unattended runs; the first one given runs, whatever order they were given in. */
+export const MODES = ["smoke", "perf", "probe", "sheet", "press"] as const;
+export type Mode = (typeof MODES)[number];
+
+export interface LaunchOptions {
+  mode: Mode | null;
+  selfTest: boolean;
+  /** Copies every console line into this file. */
+  smokeLog: string | null;
+}
+
+export function launchOptions(args: string[]): LaunchOptions {
+  return {
+    mode: MODES.find((mode) => args.includes(`--${mode}`)) ?? null,
+    selfTest: args.includes("--selftest"),
+    smokeLog: valueOf(args, "--smoke-log=") || null,
+  };
+}
+
+/** A plain first argument names the library only while developing: an installed app may be started with files. */
+export function libraryFolder(args: string[], { packaged, userData }: { packaged: boolean; userData: string }): string {
+  const named = valueOf(args, "--vault=");
+  if (named !== undefined) return resolve(named);
+  const plain = packaged ? undefined : args[0];
+  if (plain !== undefined && !plain.startsWith("--")) return resolve(plain);
+  return join(userData, "vault");
+}
+
+const valueOf = (args: string[], flag: string) => args.find((arg) => arg.startsWith(flag))?.slice(flag.length);

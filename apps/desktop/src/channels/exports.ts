@@ -1,0 +1,146 @@
+import { writeFile } from "node:fs/promises";
+import { basename, dirname, extname, join } from "node:path";
+import type { PageDesign } from "@wenucraft/bridge";
+import { type App, sendToPage } from "../app";
+import { chooseExportFile } from "../dialogs/export-file";
+import { fileNameFrom } from "../dialogs/file-names";
+import { exporter, parsePageRange } from "../exports";
+import { replaceFile } from "../files/replace-file";
+import { resolveDesign } from "../page-form/resolve-design";
+import { asBytes, asRecord, asText, type Handlers } from "./handlers";
+
+const MAX_OBJECT_BYTES = 400 * 1048576;
+
+/** Each request refuses what it can before the person is asked for a file. */
+export const exportChannels = (app: App) => {
+  const shared = (doc: PageDesign) => ({ shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML });
+  const vaultRoot = app.vault.root;
+
+  return {
+    "export:pdf": async (id, options) => {
+      const { pages, bleed, cropMarks, paper, multiple, background } = asRecord(options);
+      const doc = openDesign(app, id);
+      parsePageRange(textOr(pages), doc.pages.length);
+      const exportPdf = exporter(app.exporters, "exportDesignPdf");
+      const outFile = await chooseExportFile(app, doc, "pdf", "PDF document");
+      if (!outFile) return null;
+      const result = await exportPdf({
+        ...shared(doc),
+        outFile,
+        options: {
+          pages: textOr(pages),
+          bleed: bleed === true,
+          cropMarks: cropMarks === true,
+          paper: textOr(paper) ?? null,
+          multiple: multiple === true,
+          background: background !== false,
+        },
+      });
+      return { ...result, outDir: dirname(outFile) };
+    },
+
+    "export:image": async (id, options) => {
+      const { format, dpi, scale, transparent, pages } = asRecord(options);
+      const doc = openDesign(app, id);
+      const exportImages = exporter(app.exporters, "exportDesignImages");
+      const jpeg = format === "jpeg";
+      const target = await chooseExportFile(app, doc, jpeg ? "jpg" : "png", jpeg ? "JPEG image" : "PNG image", (file) =>
+        doc.pages.length > 1 ? pageFiles(file, doc, textOr(pages)) : [file]);
+      if (!target) return null;
+      const result = await exportImages({
+        ...shared(doc),
+        ...folderAndName(target),
+        format: jpeg ? "jpeg" : "png",
+        dpi: numberOr(dpi),
+        scale: numberOr(scale),
+        transparent: transparent === true,
+        pages: textOr(pages),
+      });
+      return { ...result, outDir: dirname(target) };
+    },
+
+    "export:svg": async (id, options) => {
+      const pages = textOr(asRecord(options)["pages"]);
+      const doc = openDesign(app, id);
+      parsePageRange(pages, doc.pages.length);
+      const exportSvg = exporter(app.exporters, "exportDesignSvg");
+      const outFile = await chooseExportFile(app, doc, "svg", "SVG image", (file) => svgFiles(file, doc, pages));
+      if (!outFile) return null;
+      const outlineFonts = app.vault.protectedFonts(doc).map(({ family }) => family);
+      const result = await exportSvg({ ...shared(doc), outFile, vaultRoot, options: { pages }, outlineFonts });
+      return { ...result, outDir: dirname(outFile) };
+    },
+
+    "export:video": async (id, options) => {
+      const { audio, route } = asRecord(options);
+      const doc = openDesign(app, id);
+      const exportVideo = exporter(app.exporters, "exportDesignVideo");
+      // A system that can't record MP4 writes WebM beside it.
+      const target = await chooseExportFile(app, doc, "mp4", "MP4 video", (file) => [file, `${withoutExtension(file)}.webm`]);
+      if (!target) return null;
+      try {
+        const result = await exportVideo({
+          ...shared(doc),
+          ...folderAndName(target),
+          audio: audio !== false,
+          route: textOr(route),
+          onProgress: (progress) => sendToPage(app, "export:progress", progress),
+        });
+        return { ...result, outDir: dirname(target) };
+      } finally {
+        sendToPage(app, "export:progress", null);
+      }
+    },
+
+    "export:cricut": async (id, options) => {
+      const { mode, pages } = asRecord(options);
+      const doc = openDesign(app, id);
+      const exportCricut = exporter(app.exporters, "exportForCricut");
+      const cut = mode === "cut";
+      const target = await chooseExportFile(app, doc, cut ? "svg" : "png", cut ? "Cricut cut file" : "Print then Cut image", (file) =>
+        cut ? svgFiles(file, doc, textOr(pages)) : doc.pages.length > 1 ? pageFiles(file, doc, textOr(pages)) : [file]);
+      if (!target) return null;
+      return exportCricut({
+        ...shared(doc), ...folderAndName(target), vaultRoot, mode: cut ? "cut" : "print", pages: textOr(pages),
+      });
+    },
+
+    "export:object": async (id, options) => {
+      const { bytes, format: wanted, name } = asRecord(options);
+      const format = wanted === "jpg" ? "jpg" : "png";
+      const picture = asBytes(bytes);
+      if (picture.length === 0) throw new Error("nothing to write");
+      if (picture.length > MAX_OBJECT_BYTES) throw new Error("that export is too large");
+      const design = app.vault.get(asText(id));
+      if (!design) throw new Error(`design ${asText(id)} not found`);
+      const element = (asText(name) || "element").replace(/\.(png|jpe?g|webp|gif|svg|mp4|webm|mov)$/i, "");
+      const label = fileNameFrom(element, 60, "element");
+      const file = await chooseExportFile(app, { name: `${design.row.name} - ${label}` }, format, format.toUpperCase());
+      if (!file) return null;
+      await replaceFile(file, (unfinished) => writeFile(unfinished, picture));
+      return { file, outDir: dirname(file), bytes: picture.length, format };
+    },
+  } satisfies Partial<Handlers>;
+};
+
+function openDesign(app: App, id: unknown): PageDesign {
+  const doc = resolveDesign(app.vault, asText(id));
+  if (!doc) throw new Error(`design ${asText(id)} not found`);
+  return doc;
+}
+
+/** Several pages go to files of their own: "<name>-p2.png". */
+function pageFiles(file: string, doc: PageDesign, pages: string | undefined): string[] {
+  return parsePageRange(pages, doc.pages.length).map((index) => `${withoutExtension(file)}-p${index + 1}${extname(file).toLowerCase()}`);
+}
+
+function svgFiles(file: string, doc: PageDesign, pages: string | undefined): string[] {
+  const files = pageFiles(file, doc, pages);
+  return files.length > 1 ? files : [file];
+}
+
+const withoutExtension = (file: string) => join(dirname(file), basename(file, extname(file)));
+const folderAndName = (file: string) => ({ outDir: dirname(file), baseName: basename(file, extname(file)) });
+
+const textOr = (value: unknown) => (typeof value === "string" ? value : undefined);
+const numberOr = (value: unknown) => (typeof value === "number" && value !== 0 ? value : undefined);

@@ -1,0 +1,37 @@
+import { readFile, stat } from "node:fs/promises";
+import { basename, extname } from "node:path";
+import type { AddedFont } from "@wenucraft/bridge";
+import type { App } from "../app";
+import { assetUrl } from "../page-form/asset-url";
+import type { Handlers } from "./handlers";
+
+const MAX_FONT_BYTES = 30 * 1048576;
+const FONT_EXT = ["ttf", "otf", "woff", "woff2"];
+
+export const fontChannels = (app: App) => ({
+  "fonts:list": () =>
+    app.vault.listFonts().flatMap(({ family, name, ref, source, usedBy }) => {
+      const url = assetUrl(app.vault, ref);
+      return url ? [{ family, name, url, source, usedBy: usedBy ?? 0 }] : [];
+    }),
+
+  "fonts:add": async () => {
+    const files = app.seams.forcedFontPaths ?? await app.shell.dialogs.open(app.mainWindow, {
+      title: "Add fonts to the library",
+      button: "Add",
+      multiple: true,
+      filters: [{ name: "Fonts", extensions: FONT_EXT }],
+    });
+    if (!files?.length) return null;
+    const added: AddedFont[] = [];
+    for (const file of files) {
+      const ext = extname(file).slice(1).toLowerCase();
+      if (!FONT_EXT.includes(ext)) continue;
+      if ((await stat(file)).size > MAX_FONT_BYTES) throw new Error(`${basename(file)} is larger than 30MB`);
+      const { family, name, shared, ref } = await app.vault.addFont(await readFile(file), ext, basename(file, extname(file)));
+      const url = ref && assetUrl(app.vault, ref);
+      if (url) added.push({ family, name, url, source: "upload", usedBy: 0, shared });
+    }
+    return added;
+  },
+}) satisfies Partial<Handlers>;

@@ -1,0 +1,37 @@
+import type { RequestChannel } from "@wenucraft/bridge";
+import type { App } from "../app";
+import type { Updater } from "../updates/updater";
+import { addedFileChannels } from "./added-files";
+import { assetChannels } from "./assets";
+import { contextMenuChannels } from "./context-menu";
+import { designChannels } from "./designs";
+import { exportChannels } from "./exports";
+import { fontChannels } from "./fonts";
+import type { Handlers } from "./handlers";
+import { lostFileChannels } from "./lost-files";
+import { packageChannels } from "./packages";
+import { pictureChannels } from "./pictures";
+import { profileChannels } from "./profile";
+import { systemChannels } from "./system";
+import { unsavedWorkChannels } from "./unsaved-work";
+import { updateChannels } from "./updates";
+
+/** Answers every request of the editor page. */
+export function registerIpc(app: App, updater: Updater): (channel: string, args: unknown[]) => unknown {
+  const handlers: Handlers = {
+    ...profileChannels(app),
+    ...designChannels(app),
+    ...assetChannels(app),
+    ...pictureChannels(app),
+    ...addedFileChannels(app),
+    ...fontChannels(app),
+    ...lostFileChannels(app),
+    ...packageChannels(app),
+    ...exportChannels(app),
+    ...unsavedWorkChannels(app),
+    ...contextMenuChannels(app),
+    ...systemChannels(app),
+    ...updateChannels(app, updater),
+  };
+  return (channel, args) => handlers[channel as RequestChannel](...args);
+}

@@ -1,0 +1,89 @@
+import { copyFile, stat } from "node:fs/promises";
+import { existsSync } from "node:fs";
+import { dirname, join } from "node:path";
+import type { MediaListRow, PictureListRow } from "@wenucraft/bridge";
+import type { AssetListRow } from "@wenucraft/vault";
+import type { App } from "../app";
+import { fileNameFrom } from "../dialogs/file-names";
+import { askWhereToSave } from "../dialogs/save-dialog";
+import { assetUrl, libraryUrl } from "../page-form/asset-url";
+import { asRecord, asText, type Handlers } from "./handlers";
+import { AUDIO_MIME_BY_EXT, CLIP_EXT, PICTURE_EXT, saveWords } from "./media-types";
+
+/** Stored pictures, clips and tracks: their lists, and what a person does with one of them. */
+export const pictureChannels = (app: App) => ({
+  "pictures:list": () => newest(app, PICTURE_EXT).filter(({ kind }) => kind === "image").map((asset) => listRow(app, asset)),
+  "clips:list": () => mediaList(app, CLIP_EXT),
+  "music:list": () => mediaList(app, AUDIO_MIME_BY_EXT),
+
+  "pictures:use": (id, hash) => {
+    const ref = app.vault.linkAsset(asText(id), asText(hash));
+    const url = ref && assetUrl(app.vault, ref);
+    if (!ref || !url) throw new Error("That picture is no longer in the library.");
+    return { ref, url, mime: PICTURE_EXT[ref.slice(ref.lastIndexOf(".") + 1).toLowerCase()] ?? "image/png" };
+  },
+
+  "picture:rename": (hash, name) => {
+    if (!app.vault.renameAsset(asText(hash), asText(name))) throw new Error("That file is no longer in the library.");
+    return { renamed: true };
+  },
+
+  "picture:remove": (hash, options) => {
+    const report = app.vault.removeAsset(asText(hash), { force: asRecord(options)["force"] === true });
+    if (report.removed) console.log(`library: removed picture ${asText(hash).slice(0, 12)}…`);
+    return report;
+  },
+
+  "picture:save": async (hash, extension, name) => {
+    const ext = asText(extension).toLowerCase().replace(/[^a-z0-9]/g, "") || "png";
+    const [word, label] = saveWords(ext);
+    const file = storedFile(app, asText(hash), ext);
+    if (!file) throw new Error(`That ${word} is no longer in the library.`);
+
+    let target = app.seams.forcedExportPath;
+    if (!target) {
+      const proposed = asText(name).replace(/\.[A-Za-z0-9]+$/, "");
+      target = await askWhereToSave(app, {
+        title: `Save ${word}`,
+        button: "Save",
+        name: fileNameFrom(proposed, 80, `${word}-${asText(hash).slice(0, 8)}`),
+        extension: ext,
+        label,
+        folder: app.lastExportDir,
+      });
+      if (!target) return null;
+      app.lastExportDir = dirname(target);
+    }
+    await copyFile(file, target);
+    return { path: target, bytes: (await stat(target)).size };
+  },
+}) satisfies Partial<Handlers>;
+
+/** The page's hash becomes part of a path: only its exact form will do. */
+function storedFile(app: App, hash: string, ext: string): string | null {
+  if (!/^[0-9a-f]{64}$/.test(hash)) return null;
+  const file = join(app.vault.root, app.vault.assetPath(hash, ext));
+  return existsSync(file) ? file : null;
+}
+
+function newest(app: App, types: Record<string, string>): AssetListRow[] {
+  return app.vault
+    .listAssets({ order: "newest", limit: 5000 })
+    .filter(({ ext, source }) => source !== "sprite" && ext.toLowerCase() in types);
+}
+
+const mediaList = (app: App, types: Record<string, string>): MediaListRow[] =>
+  newest(app, types).map((asset) => {
+    const row = listRow(app, asset);
+    return { ...row, mime: types[row.ext] ?? "" };
+  });
+
+const listRow = (app: App, { hash, ext, bytes, source, name, path }: AssetListRow): PictureListRow => ({
+  hash,
+  ext: ext.toLowerCase(),
+  bytes,
+  source,
+  name,
+  url: libraryUrl(path),
+  designs: app.vault.designsUsing(hash).map((design) => design.name),
+});

@@ -1,0 +1,39 @@
+import type { DesignDocument, JsonRecord } from "@wenucraft/design-format";
+import type { Vault } from "@wenucraft/vault";
+
+const PAGE_ONLY = new Set(["id", "fontUrls", "controlIconBase", "sizeSource", "origin", "fontsNotForSharing", "missingAssets"]);
+const STORED_FILE = /^wenu:\/\/.*([0-9a-f]{64})\.[A-Za-z0-9]+$/;
+
+/** The form in which a page's design is stored: the way back needs only the hashes in the addresses. */
+export function derefDesign(vault: Vault, document: DesignDocument): DesignDocument {
+  const toRef = (text: string) => {
+    const hash = text.startsWith("wenu://") ? STORED_FILE.exec(text)?.[1] : undefined;
+    return hash === undefined ? text : vault.packageRefFor(hash) ?? text;
+  };
+  const keep = (text: string) => text;
+  const stored: JsonRecord = {};
+  for (const [key, value] of Object.entries(document)) {
+    if (!PAGE_ONLY.has(key)) stored[key] = copy(value, key === "pages" ? toRef : keep);
+  }
+  const music = stored["music"] as JsonRecord | null | undefined;
+  if (typeof music?.["url"] === "string") music["url"] = toRef(music["url"]);
+  return stored as unknown as DesignDocument;
+}
+
+/** Refuses a stored form that still names addresses of this app: no other copy of it could open the design. */
+export function requirePortable(document: DesignDocument): void {
+  const count = JSON.stringify(document).split("wenu://").length - 1;
+  if (count > 0) throw new Error(`${count} unresolved shell URL(s) — refusing to save a non-portable document`);
+}
+
+/** A deep copy with every text that stands under a record's key mapped. */
+function copy(value: unknown, map: (text: string) => string): unknown {
+  if (typeof value !== "object" || value === null) return value;
+  if (Array.isArray(value)) return value.map((item) => copy(item, map));
+  const record: JsonRecord = {};
+  for (const key of Object.keys(value)) {
+    const member = (value as JsonRecord)[key];
+    record[key] = typeof member === "string" ? map(member) : copy(member, map);
+  }
+  return record;
+}

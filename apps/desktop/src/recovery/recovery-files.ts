@@ -1,0 +1,114 @@
+import { createHash } from "node:crypto";
+import { mkdirSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+import type { RecoveryListRow } from "@wenucraft/bridge";
+import type { DesignDocument } from "@wenucraft/design-format";
+import type { Vault } from "@wenucraft/vault";
+import { derefDesign } from "../page-form/deref-design";
+
+/** Unsaved work of one design, kept until it is saved or discarded. */
+export interface RecoveryRecord {
+  id: string;
+  savedAt: string;
+  doc: DesignDocument;
+}
+
+const folderOf = (vault: Vault) => join(vault.root, "recovery");
+
+export function recoveryFile(vault: Vault, id: string): string {
+  const safe = id.replace(/[^A-Za-z0-9_.-]+/g, "_");
+  // Two ids never share a file: "~" stands in no id that is used unchanged.
+  const suffix = safe === id ? "" : `~${createHash("sha256").update(id).digest("hex").slice(0, 12)}`;
+  return join(folderOf(vault), `${safe}${suffix}.json`);
+}
+
+/** Null when there is none, or none that can be read. */
+export function readRecovery(vault: Vault, id: string): RecoveryRecord | null {
+  const record = readRecord(recoveryFile(vault, id));
+  return record?.id === id ? record : null;
+}
+
+/** The record, when it holds work that was never saved; one that doesn't is deleted. */
+export function pendingRecovery(vault: Vault, id: string): RecoveryRecord | null {
+  const record = readRecovery(vault, id);
+  if (!record) return null;
+  const modified = modifiedAt(vault, id);
+  if (modified === null || Date.parse(record.savedAt) <= modified) {
+    clearRecovery(vault, id);
+    return null;
+  }
+  return record;
+}
+
+/** Keeps a page's design as it is now. False when the library has no such design. */
+export function writeRecovery(vault: Vault, id: string, document: DesignDocument): boolean {
+  const modified = modifiedAt(vault, id);
+  if (modified === null) return false;
+  writeRecord(vault, { id, savedAt: stampAfter(modified), doc: derefDesign(vault, document) });
+  return true;
+}
+
+export function clearRecovery(vault: Vault, id: string): void {
+  rmSync(recoveryFile(vault, id), { force: true });
+}
+
+export function listRecovery(vault: Vault): RecoveryListRow[] {
+  return filesIn(folderOf(vault)).flatMap((name) => {
+    const id = readRecord(join(folderOf(vault), name))?.id;
+    const record = id === undefined ? null : pendingRecovery(vault, id);
+    return record ? [{ id: record.id, name: vault.get(record.id)?.row.name ?? record.id, savedAt: record.savedAt }] : [];
+  });
+}
+
+/** Renaming counts as a change of the stored design, which would make its unsaved work look saved. */
+export function renameKeepingRecovery(vault: Vault, id: string, name: string): boolean {
+  const record = pendingRecovery(vault, id);
+  const renamed = vault.rename(id, name);
+  if (renamed && record) {
+    const doc = { ...record.doc, name: vault.get(id)?.document.name ?? name };
+    writeRecord(vault, { id, savedAt: stampAfter(modifiedAt(vault, id) ?? 0), doc });
+  }
+  return renamed;
+}
+
+/** Moved into place in one step: the app may end at any moment and leaves a whole record. */
+function writeRecord(vault: Vault, record: RecoveryRecord): void {
+  const file = recoveryFile(vault, record.id);
+  const text = JSON.stringify(record);
+  // What only unsaved work uses must not count as unused.
+  vault.linkNamedAssets(record.id, text);
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(`${file}.tmp`, text);
+  renameSync(`${file}.tmp`, file);
+}
+
+function readRecord(file: string): RecoveryRecord | null {
+  try {
+    const record = JSON.parse(readFileSync(file, "utf8")) as Partial<RecoveryRecord> | null;
+    return record?.doc && record.savedAt ? (record as RecoveryRecord) : null;
+  } catch {
+    return null;
+  }
+}
+
+function filesIn(folder: string): string[] {
+  try {
+    return readdirSync(folder).filter((name) => name.endsWith(".json"));
+  } catch {
+    return []; // nothing has ever been kept
+  }
+}
+
+/** Work kept after a save is newer than it, whatever the clock says. */
+const stampAfter = (modified: number) => new Date(Math.max(Date.now(), modified + 1)).toISOString();
+
+/** When the stored design was last changed, in milliseconds; 0 when it doesn't say; null without such a design. */
+function modifiedAt(vault: Vault, id: string): number | null {
+  if (!vault.hasDesign(id)) return null;
+  try {
+    const manifest = JSON.parse(readFileSync(join(vault.root, "designs", id, "manifest.json"), "utf8")) as { modifiedAt?: string };
+    return Date.parse(manifest.modifiedAt ?? "") || 0;
+  } catch {
+    return 0; // a damaged design is the last that should lose its unsaved work
+  }
+}

@@ -1,0 +1,27 @@
+import type { App } from "./app";
+import { exporter } from "./exports";
+import { resolveDesign } from "./page-form/resolve-design";
+
+/** Draws the design's cover in the background; a second call while it is being drawn does nothing. */
+export function refreshCover(app: App, id: string): void {
+  if (app.redrawing.has(id)) return;
+  app.redrawing.add(id);
+  setImmediate(async () => {
+    try {
+      await drawCovers(app, [id]);
+    } catch (error) {
+      console.log(`cover for ${id} could not be drawn: ${(error as Error).message}`);
+    } finally {
+      app.redrawing.delete(id);
+    }
+  });
+}
+
+export const drawCovers = async (app: App, ids: string[]) =>
+  exporter(app.exporters, "generateCovers")({
+    shell: app.shell,
+    vault: app.vault,
+    ids,
+    resolve: (id) => resolveDesign(app.vault, id),
+    rendererHtml: app.places.RENDERER_HTML,
+  });

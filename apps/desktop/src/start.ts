@@ -1,0 +1,122 @@
+import { spawn } from "node:child_process";
+import { existsSync } from "node:fs";
+import { join } from "node:path";
+import { claimInstance, createShell, systemPaths } from "@wenucraft/desktop-shell";
+import type { App } from "./app";
+import { appMenu } from "./app-menu";
+import { launchOptions } from "./arguments";
+import { registerIpc } from "./channels";
+import { ending } from "./ending";
+import { EXPORTERS } from "./exports";
+import { schemeHandler } from "./files/scheme";
+import { mirrorConsole, startLog } from "./log/log";
+import { openMainWindow } from "./main-window";
+import { openLibrary, releaseStaleLinks } from "./open-library";
+import { describe, findPlaces } from "./places";
+import { noSeams } from "./seams";
+import { Told } from "./told";
+import { runUnattended } from "./unattended";
+import { Updater } from "./updates/updater";
+
+export interface StartOptions {
+  /** The folder of the main script. */
+  folder: string;
+  args: string[];
+  /** Ends the process, after everything has been closed. */
+  exit: (code: number) => void;
+}
+
+/** Opens the library and shows it in the app's window. Answers null when the app ended on the way. */
+export async function start({ folder, args, exit }: StartOptions): Promise<App | null> {
+  const description = describe(folder);
+  const places = findPlaces(folder, args, systemPaths().applicationData);
+  const launch = launchOptions(args);
+  const unattended = launch.selfTest || launch.mode !== null;
+  const { atEnd, end } = ending(exit);
+
+  let app: App | null = null;
+  // Runs last: by then the new version is in its place.
+  atEnd(() => app?.restart && startAgain(folder, args));
+  try {
+    const library = await claimInstance(places.VAULT_DIR, args, { quiet: unattended });
+    if (!library) {
+      // The first start has brought its window to the front: only unattended runs wanted more.
+      if (unattended) throw new Told(`The library ${places.VAULT_DIR} is in use.`);
+      await end(0);
+      return null;
+    }
+    atEnd(() => library.release());
+    // A browser profile serves one browser: with another library open beside this one it is taken.
+    const profile = launch.selfTest ? null : await claimInstance(places.userData, [], { quiet: true });
+    atEnd(() => profile?.release());
+
+    const shell = await createShell({
+      appId: "wenucraft",
+      appName: "Wenucraft",
+      version: description.version,
+      icon: join(places.APP_ASSETS, "icon.png"),
+      userDataDir: places.userData,
+      temporaryProfile: profile === null,
+      schemes: { wenu: schemeHandler({ app: places.APP_ASSETS, vault: places.VAULT_DIR }) },
+    });
+    atEnd(() => shell.dispose());
+    let blockedRequests = 0;
+    shell.filterRequests((url) => {
+      blockedRequests += 1;
+      console.warn(`[blocked] ${url.slice(0, 100)}`);
+      return false;
+    });
+
+    const vault = openLibrary(places.VAULT_DIR);
+    atEnd(() => vault.close());
+    atEnd(startLog(places.LOG_FILE));
+    console.log(`Wenucraft ${description.version} starting — ${process.platform} ${process.arch}, shell ${shell.versions.shell}`);
+    releaseStaleLinks(vault);
+
+    app = {
+      places,
+      description,
+      launch,
+      shell,
+      vault,
+      exporters: EXPORTERS,
+      seams: noSeams(),
+      mainWindow: null,
+      get blockedRequests() {
+        return blockedRequests;
+      },
+      editorDirty: false,
+      allowClose: false,
+      lastExportDir: null,
+      redrawing: new Set(),
+      restart: false,
+      end,
+    };
+    const updater = new Updater(app);
+    const answer = registerIpc(app, updater);
+    updater.start();
+    atEnd(() => updater.finish());
+    shell.setApplicationMenu(appMenu(app));
+
+    if (!existsSync(places.EDITOR_HTML)) throw new Told("Editor not built. Run: npm run build");
+    if (launch.selfTest) await shell.clearLocalStorage();
+    shell.onAllWindowsClosed(() => void end(0));
+    const window = await openMainWindow(app, answer);
+    library.onSecondStart(() => void window.focus());
+    await window.loadFile(places.EDITOR_HTML);
+    console.log(`vault: ${places.VAULT_DIR}`);
+    if (launch.smokeLog) atEnd(mirrorConsole(launch.smokeLog));
+  } catch (error) {
+    // Without a window nobody could end a process that holds the library.
+    console.error(error instanceof Told ? error.message : error);
+    await end(1);
+    return null;
+  }
+
+  await runUnattended(app).catch((error) => console.error(error));
+  return app;
+}
+
+function startAgain(folder: string, args: string[]): void {
+  spawn(process.execPath, [join(folder, "main.js"), ...args], { detached: true, stdio: "ignore" }).unref();
+}

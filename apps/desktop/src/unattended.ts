@@ -1,0 +1,28 @@
+import { join } from "node:path";
+import { systemPaths } from "@wenucraft/desktop-shell";
+import type { App } from "./app";
+import type { Mode } from "./arguments";
+
+/** Drives the app without a person and ends it. */
+type Run = (app: App) => Promise<void>;
+
+/** The unattended runs of this build, by their flags. */
+export const UNATTENDED: Partial<Record<Mode | "selftest", Run>> = {};
+
+/** Starts the run that the flags ask for; nothing happens without one. */
+export async function runUnattended(app: App): Promise<void> {
+  const flag = app.launch.mode ?? (app.launch.selfTest ? "selftest" : null);
+  if (!flag) return;
+  const run = UNATTENDED[flag];
+  if (!run) {
+    console.error(`This version of Wenucraft has no --${flag} run yet.`);
+    return app.end(1);
+  }
+  if (flag === "selftest") {
+    app.seams.forcedUnsavedChoice = "discard";
+    app.seams.forcedRecoverChoice = "discard";
+    app.seams.forcedExportDir = join(systemPaths().home, "Downloads", "Wenucraft");
+    await app.mainWindow?.setBackgroundThrottling(false);
+  }
+  await run(app);
+}

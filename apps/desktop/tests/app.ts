@@ -1,0 +1,73 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import type { ShellWindow } from "@wenucraft/desktop-shell";
+import type { App } from "../src/app";
+import { start } from "../src/start";
+
+export interface RunningApp {
+  /** The main process itself: the library, the test seams, the shell. */
+  app: App;
+  window: ShellWindow;
+  /** A folder of this run, thrown away at its end; the library lies in it unless another was given. */
+  folder: string;
+  /** Evaluates in the editor page: `wenu` is there, promises are awaited. */
+  page<T = unknown>(script: string): Promise<T>;
+  /** Clicks like a person, at the middle of the first element that matches. */
+  click(selector: string): Promise<void>;
+  /** Settles with the exit code once the app has ended by itself. */
+  ended: Promise<number>;
+  stop(): Promise<void>;
+}
+
+/**
+ * Starts the app with its built pages in a real window (the display is the caller's), on a library of its own,
+ * with preferences of its own. The main process runs in the caller's, so that a test can reach all of it.
+ */
+export async function startApp({ library, args = [] }: { library?: string; args?: string[] } = {}): Promise<RunningApp> {
+  const folder = mkdtempSync(join(tmpdir(), "wenu-app-"));
+  const settings = process.env["XDG_CONFIG_HOME"];
+  process.env["XDG_CONFIG_HOME"] = join(folder, "settings");
+  let exited = (_code: number) => {};
+  const ended = new Promise<number>((resolve) => (exited = resolve));
+  const clean = () => {
+    if (settings === undefined) delete process.env["XDG_CONFIG_HOME"];
+    else process.env["XDG_CONFIG_HOME"] = settings;
+    rmSync(folder, { recursive: true, force: true });
+  };
+
+  const app = await start({
+    folder: fileURLToPath(new URL("../dist", import.meta.url)),
+    args: [`--vault=${library ?? join(folder, "library")}`, ...args],
+    exit: exited,
+  });
+  const window = app?.mainWindow;
+  if (!app || !window) {
+    clean();
+    throw new Error(`The app ended with code ${await ended}.`);
+  }
+  return {
+    app,
+    window,
+    folder,
+    ended,
+    page: (script) => window.evaluate(script),
+    async click(selector) {
+      const { x, y } = await window.evaluate<{ x: number; y: number }>(`(() => {
+        const element = document.querySelector(${JSON.stringify(selector)});
+        if (!element) throw new Error("There is no " + ${JSON.stringify(selector)});
+        element.scrollIntoView({ block: "nearest" });
+        const { left, top, width, height } = element.getBoundingClientRect();
+        return { x: left + width / 2, y: top + height / 2 };
+      })()`);
+      await window.input.mouse({ type: "move", x, y });
+      await window.input.mouse({ type: "down", x, y });
+      await window.input.mouse({ type: "up", x, y });
+    },
+    async stop() {
+      await app.end(0);
+      clean();
+    },
+  };
+}
