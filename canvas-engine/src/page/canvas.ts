@@ -111,7 +111,8 @@ export class Canvas {
     const { canvas } = this.drawn();
     canvas.zun_canvas_width = width;
     canvas.zun_canvas_height = height;
-    canvas.setDimensions({ width: width * zoom, height: height * zoom });
+    // Whole pixels: an element of a fractional size shows its drawing blurred.
+    canvas.setDimensions({ width: Math.round(width * zoom), height: Math.round(height * zoom) });
     canvas.setZoom(zoom);
     // Resizing wipes the pixels: drawn in the same task, the page never shows blank.
     canvas.renderAll();
