@@ -1,0 +1,121 @@
+import AdmZip from "adm-zip";
+import { readdirSync, readFileSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { describe, expect, test } from "vitest";
+import { font, openLibrary, packageOf, picture, reopen, temporaryFolder, type PackageParts } from "../tests/library";
+
+const FONT = `zunFont${"a".repeat(24)}`;
+const filesIn = (folder: string): string[] => readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile()).map((entry) => entry.name);
+
+test("a package comes in as a design and goes out as it came", () => {
+  const vault = openLibrary();
+  const background = picture("background");
+  const license = { resale: "forbidden", fontRedistribution: { [FONT]: "allowed" as const } };
+  const bytes = packageOf({
+    files: [background, font("serif"), { ref: "assets/images/notes.txt", bytes: Buffer.from("no digest") }],
+    fonts: { [FONT]: font("serif").ref },
+    license,
+    manifest: { origin: { source: "orvane", designId: "7" } },
+  });
+  expect(vault.importPackage(bytes)).toEqual({ id: "wenu_one", name: "One", assetsAdded: 2, assetsShared: 0, bytesWritten: 15, bytesSaved: 0, replaced: false });
+  expect(vault.get("wenu_one")?.row).toMatchObject({ name: "One", width: 100, page_count: 1, origin_source: "orvane", asset_bytes: 15, cover_path: null });
+  expect(readFileSync(vault.resolve(background.ref)!, "utf8")).toBe("background");
+  expect(filesIn(join(vault.root, "assets")).sort()).toEqual([`${background.hash}.png`, `${font("serif").hash}.ttf`].sort());
+
+  const out = vault.readPackageFor("wenu_one")!;
+  expect(out.license).toEqual(license);
+  expect([...out.assets.keys()].sort()).toEqual([background.ref, font("serif").ref].sort());
+  expect(out.document.fonts).toEqual({ [FONT]: font("serif").ref });
+});
+
+test("importing a package again replaces the design, writes no file and keeps the tags", () => {
+  const vault = openLibrary();
+  const bytes = packageOf({ files: [picture("a")], license: { resale: "forbidden" } });
+  vault.importPackage(bytes);
+  vault.setTags("wenu_one", ["party"]);
+  vault.setCover("wenu_one", "cover.jpg");
+  expect(vault.importPackage(bytes)).toMatchObject({ assetsAdded: 0, assetsShared: 1, bytesWritten: 0, bytesSaved: 1, replaced: true });
+  expect(vault.get("wenu_one")?.row.cover_path).toBeNull();
+  expect([vault.tagsOf("wenu_one"), vault.count("party"), vault.count()]).toEqual([["party"], 1, 1]);
+
+  const other = packageOf({ id: "wenu_other", name: "Other" });
+  expect(vault.importPackage(other, { id: "wenu_one" })).toMatchObject({ id: "wenu_one", name: "Other", replaced: true });
+  expect(vault.get("wenu_one")?.manifest.id).toBe("wenu_other");
+  expect(vault.readPackageFor("wenu_one")?.license).toEqual({ resale: "forbidden" });
+});
+
+test("a file that has vanished from disk is written by the next import that brings it", () => {
+  const vault = openLibrary();
+  const photo = picture("photo");
+  vault.importPackage(packageOf({ files: [photo] }));
+  rmSync(vault.resolve(photo.ref)!);
+  const fake = packageOf({ id: "wenu_two", files: [{ ...photo, bytes: Buffer.from("phony") }] });
+  expect(() => vault.importPackage(fake)).toThrow(photo.ref);
+  expect(vault.importPackage(packageOf({ id: "wenu_two", files: [photo] }))).toMatchObject({ assetsAdded: 1, bytesWritten: 5 });
+  expect(readFileSync(vault.resolve(photo.ref)!, "utf8")).toBe("photo");
+});
+
+describe("a hostile package is refused, and nothing is stored", () => {
+  const wrong = { ref: picture("a").ref, bytes: Buffer.from("b") };
+  test.each<[string, PackageParts]>([
+    ['"../x"', { id: "../x" }],
+    ['"a/b"', { id: "a/b" }],
+    ['"a\\b"', { id: "a\\b" }],
+    ['".."', { id: ".." }],
+    ['""', { id: "" }],
+    [picture("a").ref, { files: [picture("good"), wrong] }],
+  ])("%s", (named, parts) => {
+    const folder = temporaryFolder();
+    const vault = openLibrary(join(folder, "library"));
+    const before = filesIn(folder);
+    expect(() => vault.importPackage(packageOf(parts))).toThrow(named);
+    expect(filesIn(folder)).toEqual(before);
+    expect(vault.stats()).toMatchObject({ designs: 0, assets: 0 });
+  });
+
+  test("an entry that climbs out of its folder lands in the store under its digest", () => {
+    const folder = temporaryFolder();
+    const vault = openLibrary(join(folder, "library"));
+    const photo = picture("photo");
+    const zip = new AdmZip(packageOf({ files: [photo] }));
+    const entry = zip.getEntry(photo.ref)!;
+    entry.entryName = `assets/../../../${photo.hash}.png`;
+    vault.importPackage(zip.toBuffer());
+    expect(vault.resolve(photo.ref)).toBe(join(vault.root, "assets", photo.hash.slice(0, 2), `${photo.hash}.png`));
+    expect(readdirSync(folder)).toEqual(["library"]);
+  });
+});
+
+test("a package whose manifest lacks fields is stored with what is there", () => {
+  const vault = openLibrary();
+  const manifest = { name: undefined, pageCount: undefined, width: "wide" as unknown as number };
+  expect(vault.importPackage(packageOf({ manifest })).name).toBeUndefined();
+  expect(vault.get("wenu_one")?.row).toMatchObject({ name: "Untitled", page_count: 1, width: null });
+});
+
+test("three designs share a font and a picture, which go with the last of them", () => {
+  const vault = openLibrary();
+  const shared = [picture("background"), font("serif")];
+  for (const id of ["a", "b", "c"]) {
+    vault.importPackage(packageOf({ id, files: [...shared, picture(id)], fonts: { [FONT]: font("serif").ref } }));
+  }
+  expect(vault.stats()).toEqual({ designs: 3, assets: 5, assetBytes: 18, dedupSaved: 30 });
+
+  expect(vault.remove("a")).toEqual({ removed: true, assetsDeleted: 1, assetsKept: 2, bytesFreed: 1 });
+  expect(vault.remove("b")).toEqual({ removed: true, assetsDeleted: 1, assetsKept: 2, bytesFreed: 1 });
+  expect(shared.map(({ ref }) => readFileSync(vault.resolve(ref)!, "utf8"))).toEqual(["background", "serif"]);
+  expect(vault.remove("c")).toEqual({ removed: true, assetsDeleted: 3, assetsKept: 0, bytesFreed: 16 });
+  expect(vault.remove("c")).toEqual({ removed: false, assetsDeleted: 0, assetsKept: 0, bytesFreed: 0 });
+  expect([vault.stats().assets, vault.listFonts(), filesIn(join(vault.root, "assets")), readdirSync(join(vault.root, "designs"))]).toEqual([0, [], [], []]);
+  expect(reopen(vault).count()).toBe(0);
+});
+
+test("a file that two packages give different extensions is found by both exports", () => {
+  const vault = openLibrary();
+  const photo = picture("photo");
+  vault.importPackage(packageOf({ id: "a", files: [photo] }));
+  vault.importPackage(packageOf({ id: "b", files: [{ ...photo, ref: photo.ref.replace(".png", ".PNG") }] }));
+  const out = vault.readPackageFor("b")!;
+  expect(out.document.pages[0]?.elements).toEqual([{ type: "image", src: photo.ref }]);
+  expect([...out.assets.keys()]).toEqual([photo.ref]);
+});
