@@ -1,0 +1,76 @@
+import type { PageDesign } from "@wenucraft/bridge";
+import { expect, test, vi } from "vitest";
+import { design, openSession, pending } from "./testing";
+
+test("of two designs asked for in a row the last one opens, whichever arrives first", async () => {
+  const slow = pending<PageDesign>();
+  const { session, store } = openSession({ loadDesign: (id) => (id === "slow" ? slow.promise : Promise.resolve(design(id))) });
+  const first = session.openDesign("slow");
+  expect(await session.openDesign("quick")).toBe(true);
+  slow.resolve(design("slow"));
+  expect(await first).toBe(false);
+  expect(store.document()?.id).toBe("quick");
+});
+
+test("restored work opens unsaved", async () => {
+  const { session, dirty, store } = openSession({ offerRecovery: async () => design("card", { name: "restored" }) });
+  await session.openDesign("card");
+  expect([store.title(), dirty(), session.view()]).toEqual(["restored", true, "editor"]);
+});
+
+test.each([
+  ["cancel", "card", true],
+  ["save", "other", false],
+  ["discard", "other", false],
+] as const)("%s leaves the design %s open", async (answer, open, unsaved) => {
+  const { session, edit, dirty, store, platform } = openSession({ askUnsaved: async () => answer });
+  await session.openDesign("card");
+  edit("red");
+  await session.switchDesign("other");
+  expect([store.document()?.id, dirty()]).toEqual([open, unsaved]);
+  expect(platform.saveDesign).toHaveBeenCalledTimes(answer === "save" ? 1 : 0);
+});
+
+test("changes that were given up count again when the next design does not open", async () => {
+  const { session, edit, dirty, store, status, platform } = openSession({ askUnsaved: async () => "discard" });
+  await session.openDesign("card");
+  edit("red");
+  platform.loadDesign.mockRejectedValueOnce(new Error("design other not found"));
+  await session.switchDesign("other");
+  expect([store.document()?.id, dirty(), status.text()]).toEqual(["card", true, "design other not found"]);
+  expect(platform.clearRecovery).not.toHaveBeenCalled();
+});
+
+test("work done while the next design loads is asked about too", async () => {
+  const next = pending<PageDesign>();
+  const { session, edit, dirty, store, platform } = openSession();
+  await session.openDesign("card");
+  platform.loadDesign.mockReturnValueOnce(next.promise);
+  const switched = session.switchDesign("other");
+  edit("red");
+  next.resolve(design("other"));
+  await switched;
+  expect(platform.askUnsaved).toHaveBeenCalledOnce();
+  expect([store.document()?.id, dirty()]).toEqual(["card", true]);
+});
+
+test("taking out lost pictures stores unsaved work first, and stops when that fails", async () => {
+  const dropMissingAssets = vi.fn(async () => ({ dropped: 2, cleared: 0 }));
+  const { session, edit, status, platform } = openSession({ dropMissingAssets });
+  await session.openDesign("card");
+  edit("red");
+  platform.saveDesign.mockRejectedValueOnce(new Error("disk full"));
+  await session.dropMissing();
+  expect([dropMissingAssets.mock.calls.length, session.dropping(), status.text()]).toEqual([0, false, "Save failed: disk full"]);
+
+  await session.dropMissing();
+  expect([dropMissingAssets.mock.calls.length, status.text()]).toEqual([1, "2 element(s) removed — their pictures were gone"]);
+});
+
+test("a text in a font that the design lost is told of", async () => {
+  const font = `zunFont${"0a".repeat(12)}`;
+  const text = { type: "textbox", fontFamily: `'${font}', Georgia` };
+  const { session, status } = openSession({ loadDesign: async (id) => design(id, { pages: [{ page_num: 1, elements: [text], background: null }] }) });
+  await session.openDesign("card");
+  expect(status.text()).toBe("1 page(s) — 1 font(s) missing, so some text is in a substitute and may not sit where it did");
+});
