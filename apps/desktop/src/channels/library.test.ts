@@ -1,0 +1,86 @@
+import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { documentOf, label, packageOf, PIXEL } from "../../tests/designs";
+import { headlessApp, type HeadlessApp } from "../../tests/headless";
+
+let run: HeadlessApp;
+beforeEach(() => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = headlessApp();
+});
+afterEach(() => {
+  run.close();
+  vi.restoreAllMocks();
+});
+
+test("a person has a name and keeps their id when it changes", async () => {
+  expect(await run.request("auth:current")).toBeNull();
+  await expect(run.request("auth:signIn", "  ")).rejects.toThrow("A name is required.");
+  const first = await run.request("auth:signIn", ` ${"n".repeat(100)}`);
+  expect(first).toEqual({ userId: expect.stringMatching(/^local_[0-9a-z]+$/), displayName: "n".repeat(80), provider: "local-profile" });
+  expect(await run.request("auth:signIn", "Mia")).toEqual({ ...first, displayName: "Mia" });
+  expect(await run.request("auth:signOut")).toBe(true);
+  expect(await run.request("auth:signOut")).toBe(true);
+  writeFileSync(join(run.vault.root, "profile.json"), "{}");
+  expect(await run.request("auth:current")).toBeNull();
+});
+
+test("designs are listed in pages, and found by their words", async () => {
+  for (let number = 0; number < 61; number++) run.vault.importPackage(packageOf(`d${number}`, documentOf(`Card ${number}`, [[label(number === 7 ? "Happy birthday" : "x")]])));
+  const length = async (...args: unknown[]) => (await run.request("vault:list", ...args)).length;
+  expect([await length(null, null), await length("", { limit: -5 }), await length("", { limit: 1000 }), await length("", { limit: 2.9, offset: -3 })]).toEqual([60, 1, 61, 2]);
+  expect(await run.request("vault:list", "birth")).toMatchObject([{ id: "d7", name: "Card 7", pageCount: 1, snippet: expect.stringContaining("[birthday]"), cover: null }]);
+  expect([await run.request("vault:count"), await run.request("vault:count", "card"), await run.request("vault:count", "!?")]).toEqual([61, 61, 0]);
+});
+
+test("a cover's address changes when it is drawn anew", async () => {
+  run.vault.importPackage(packageOf("a", documentOf("A", [[]])));
+  const path = join("thumbnails", "a", "cover.jpg");
+  const file = join(run.vault.root, path);
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, PIXEL);
+  run.vault.setCover("a", path);
+  const cover = async () => (await run.request("vault:list"))[0]!.cover;
+  expect(await cover()).toMatch(/^wenu:\/\/vault\/thumbnails\/a\/cover\.jpg\?v=\d+$/);
+  rmSync(file);
+  expect(await cover()).toBe("wenu://vault/thumbnails/a/cover.jpg");
+});
+
+test.each([
+  [{ width: 20000, height: "20000", dpi: 0, video: "yes", print: { width: 5, height: 7, unit: "pt" } }, { width: 20000, height: 20000, dpi: 300, unit: "px" }],
+  [{ name: "Card", width: 10, height: 10, print: { width: "5", height: 7, unit: "in", more: 1 } }, { name: "Card", print: { width: 5, height: 7, unit: "in" } }],
+])("a design is created from %j", async (options, expected) => {
+  const { id } = await run.request("design:create", options);
+  const { document } = run.vault.get(id)!;
+  expect(document).toMatchObject(expected);
+  expect(document.video).toBeUndefined();
+  expect("print" in expected || document.print === undefined).toBe(true);
+});
+
+test.each([
+  [undefined, "A width and height are required."],
+  [{ width: "wide", height: 10 }, "A width and height are required."],
+  [{ width: 20001, height: 10 }, "Maximum canvas is 20000 × 20000 pixels."],
+])("no design is created from %j", async (options, message) => {
+  await expect(run.request("design:create", options)).rejects.toThrow(message);
+});
+
+test("nothing is deleted unless the person says so", async () => {
+  run.vault.importPackage(packageOf("a", documentOf("A", [[]])));
+  await run.request("asset:add-bytes", "a", PIXEL, "png");
+  run.will.answer = [0, 1, 0, 1];
+  expect(await run.request("design:delete", "a")).toEqual({ removed: false });
+  expect(run.asked.questions[0]).toMatchObject({ message: "Delete “A”?", buttons: ["Cancel", "Delete"], defaultButton: 0, cancelButton: 0 });
+  // What a design still uses is no question at all.
+  expect(await run.request("assets:reclaim")).toEqual({ deleted: 0, bytesFreed: 0 });
+  expect(run.asked.questions).toHaveLength(1);
+
+  await run.request("vault:save", "a", await run.request("vault:open", "a"));
+  expect(await run.request("assets:reclaim")).toEqual({ deleted: 1, bytesFreed: PIXEL.length });
+  expect(run.asked.questions[1]).toMatchObject({ message: "Delete 1 unused file(s)?", detail: expect.stringMatching(/^Frees 0\.0MB\. /) });
+  expect(await run.request("design:delete", "a")).toEqual({ removed: false });
+  expect(await run.request("design:delete", "a")).toMatchObject({ removed: true });
+  await expect(run.request("design:delete", "a")).rejects.toThrow("design not found");
+  await expect(run.request("design:duplicate", "a")).rejects.toThrow("design not found");
+});

@@ -1,0 +1,101 @@
+import { readFileSync, truncateSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { documentOf, hashOf, packageOf, picture, pictureRef, PIXEL } from "../../tests/designs";
+import { headlessApp, type HeadlessApp } from "../../tests/headless";
+
+const MiB = 1048576;
+let run: HeadlessApp;
+const file = (name: string, content: Uint8Array | number = PIXEL) => {
+  const path = join(run.folder, name);
+  writeFileSync(path, typeof content === "number" ? "" : content);
+  if (typeof content === "number") truncateSync(path, content);
+  return path;
+};
+
+beforeEach(() => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = headlessApp();
+  for (const id of ["a", "b"]) run.vault.importPackage(packageOf(id, documentOf(id.toUpperCase(), [[]])));
+});
+afterEach(() => {
+  run.close();
+  vi.restoreAllMocks();
+});
+
+test("a picture is stored once, for every design that takes it", async () => {
+  run.will.choose = [file("Party.PNG"), file("again.png")];
+  const url = `wenu://vault/assets/${hashOf(PIXEL).slice(0, 2)}/${hashOf(PIXEL)}.png`;
+  expect(await run.request("image:add", "a")).toEqual({ ref: pictureRef(PIXEL), url, name: "Party.PNG", mime: "image/png", shared: false, bytes: PIXEL.length });
+  expect(await run.request("image:add", "b")).toMatchObject({ ref: pictureRef(PIXEL), shared: true, name: "again.png" });
+  expect(await run.request("pictures:list")).toEqual([
+    { hash: hashOf(PIXEL), ext: "png", bytes: PIXEL.length, source: "upload", name: "Party.PNG", url, designs: ["A", "B"] },
+  ]);
+  expect(run.asked.dialogs[0]).toEqual({ title: "Add image", button: "Add", filters: [{ name: "Images", extensions: ["png", "jpg", "jpeg", "webp", "svg"] }] });
+  expect(await run.request("image:add", "a")).toBeNull();
+});
+
+test.each([
+  ["image:add", "big.png", 32 * MiB + 1, "big.png is 32.0MB — the limit is 32MB"],
+  ["video:add", "big.mov", 500 * MiB + 1, "big.mov is 500MB — the limit is 500MB"],
+  ["shape:add", "big.svg", 2 * MiB + 1, "big.svg is over 2MB — too complex to edit as a shape; add it as an image instead"],
+  ["audio:add", "big.flac", 60 * MiB, "big.flac is 60.0MB — the limit is 50MB"],
+  ["audio:add", "small.flac", 10, "flac is not a supported audio format"],
+  ["fonts:add", "big.ttf", 30 * MiB + 1, "big.ttf is larger than 30MB"],
+] as const)("%s refuses %s", async (channel, name, size, message) => {
+  run.will.choose = [file(name, size)];
+  await expect(run.request(channel, "a")).rejects.toThrow(message);
+});
+
+test("clips, tracks, shapes and sprite sheets go to the lists that offer them", async () => {
+  run.app.seams.forcedVideoPath = file("dance.gif", Buffer.from("gif"));
+  run.app.seams.forcedAudioPath = file("song.mp3", Buffer.from("mp3"));
+  run.app.seams.forcedShapePath = file("star.svg", Buffer.from("<svg/>"));
+  expect(await run.request("video:add", "a")).toMatchObject({ name: "dance.gif", mime: "image/gif" });
+  expect(await run.request("audio:add", "a")).toMatchObject({ name: "song", mime: "audio/mpeg", bytes: 3 });
+  expect(await run.request("shape:add", "a")).toEqual({ name: "star", url: expect.stringMatching(/\.svg$/) });
+  await run.request("sprite:store", "a", picture(1), "");
+  const exts = async (channel: "pictures:list" | "clips:list" | "music:list") => (await run.request(channel)).map(({ ext }) => ext);
+  expect([await exts("pictures:list"), await exts("clips:list"), await exts("music:list")]).toEqual([["svg"], ["gif"], ["mp3"]]);
+  expect(await run.request("assets:list", false)).toEqual(expect.arrayContaining([expect.objectContaining({ ext: "mp3", kind: "audio", designs: ["A"] })]));
+});
+
+test("bytes of the page are taken in as pictures only", async () => {
+  expect(await run.request("asset:add-bytes", "a", PIXEL, "PNG", "   ")).toMatchObject({ ref: pictureRef(PIXEL), shared: false });
+  expect((await run.request("pictures:list"))[0]!.name).toBeNull();
+  await expect(run.request("asset:add-bytes", "a", PIXEL, "bmp")).rejects.toThrow("unsupported type bmp");
+  await expect(run.request("asset:add-bytes", "a", new Uint8Array(32 * MiB + 1), "png")).rejects.toThrow("too large");
+  await expect(run.request("sprite:store", "a", new Uint8Array(), "x")).rejects.toThrow("empty sprite sheet");
+});
+
+test("a stored picture is saved as it is, under a name that any system takes", async () => {
+  await run.request("asset:add-bytes", "a", PIXEL, "png", "photo");
+  const hash = hashOf(PIXEL);
+  run.will.choose = [join(run.folder, "copy.png"), null];
+  expect(await run.request("picture:save", hash, "PNG!", "My/photo.jpeg")).toEqual({ path: join(run.folder, "copy.png"), bytes: PIXEL.length });
+  expect(readFileSync(join(run.folder, "copy.png")).equals(PIXEL)).toBe(true);
+  expect(run.asked.dialogs[0]).toMatchObject({ title: "Save picture", defaultPath: expect.stringMatching(/\/My-photo\.png$/), filters: [{ name: "PNG image", extensions: ["png"] }] });
+  expect(await run.request("picture:save", hash, "png", "")).toBeNull();
+  expect(run.asked.dialogs[1]!.defaultPath).toBe(join(run.folder, `picture-${hash.slice(0, 8)}.png`));
+  for (const wrong of [hash.toUpperCase(), "../../vault", hash.slice(1)]) {
+    await expect(run.request("picture:save", wrong, "mp4", "x")).rejects.toThrow("That clip is no longer in the library.");
+  }
+});
+
+test("a picture in use is removed only by force, and force is exactly true", async () => {
+  await run.request("asset:add-bytes", "a", PIXEL, "png");
+  const hash = hashOf(PIXEL);
+  expect(await run.request("pictures:use", "b", hash)).toMatchObject({ mime: "image/png" });
+  expect(await run.request("picture:remove", hash, { force: "true" })).toMatchObject({ removed: false, usedBy: [{ name: "A" }, { name: "B" }] });
+  expect(await run.request("picture:remove", hash, { force: true })).toMatchObject({ removed: true, bytesFreed: PIXEL.length });
+  await expect(run.request("pictures:use", "b", hash)).rejects.toThrow("That picture is no longer in the library.");
+  await expect(run.request("picture:rename", hash, "x")).rejects.toThrow("That file is no longer in the library.");
+});
+
+test("fonts are added one after another; other files are passed over", async () => {
+  run.will.choose = [[file("notes.txt"), file("Nice.ttf", Buffer.from("font"))].join(":")];
+  const added = await run.request("fonts:add");
+  expect(added).toEqual([{ family: expect.stringMatching(/^zunFont[0-9a-f]{24}$/), name: "Nice", url: expect.stringMatching(/\.ttf$/), source: "upload", usedBy: 0, shared: false }]);
+  const { shared: _, ...listed } = added![0]!;
+  expect(await run.request("fonts:list")).toEqual([listed]);
+});

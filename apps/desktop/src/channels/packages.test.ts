@@ -1,0 +1,121 @@
+import { readFileSync, writeFileSync } from "node:fs";
+import { createServer, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+import { join } from "node:path";
+import { readPackage } from "@wenucraft/package-io";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { documentOf, FONT_ID, hashOf, image, label, packageOf, picture, pictureRef } from "../../tests/designs";
+import { headlessApp, type HeadlessApp } from "../../tests/headless";
+import { packageFromOrvaneExport } from "../shop-import/shop-package";
+import { download } from "../shop-import/download";
+
+let run: HeadlessApp;
+let server: Server;
+let shop: string;
+let asked: string[];
+
+beforeEach(async () => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = headlessApp();
+  asked = [];
+  server = createServer((request, response) => {
+    const url = request.url ?? "";
+    asked.push(url);
+    if (url.startsWith("/login")) response.writeHead(200, { "content-type": "text/html" }).end("<html>Sign in</html>");
+    else if (url.startsWith("/slow")) response.writeHead(200, { "content-type": "image/png" }).write("a");
+    else if (url.startsWith("/missing")) response.writeHead(404).end();
+    else response.writeHead(200, { "content-type": url.includes("font") ? "font/ttf" : "image/png" }).end(picture(url.length));
+  });
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  shop = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+afterEach(() => {
+  server.closeAllConnections();
+  server.close();
+  run.close();
+  vi.restoreAllMocks();
+});
+
+function write(name: string, content: unknown): string {
+  const file = join(run.folder, name);
+  writeFileSync(file, content instanceof Uint8Array ? content : JSON.stringify(content));
+  return file;
+}
+
+const shopExport = (urls: string[], more = {}) => ({
+  format: "orvane-design",
+  design: { _id: 42, canvas_width: 500, canvas_height: 700, pages: [{ page_num: 1, elements: [...urls.map(image), label("Ana", FONT_ID)] }], ...more },
+  fontUrls: { [FONT_ID]: `${shop}/font.ttf` },
+});
+
+test("what the shop still has is stored; a missing picture, a login page and a slow file are named", async () => {
+  const urls = ["/a.png", "/design/view-svg/b.png?x=1", "/c.png?x=1", "/missing/d%20e.png", "/login/f.png", "/slow/g.png"].map((path) => shop + path);
+  const steps: number[][] = [];
+  const { bytes, missing } = await packageFromOrvaneExport(write("Invitation.ORVANE.JSON", shopExport(urls)), (_step, done, total) => steps.push([done, total]), (url) => download(url, 400));
+  expect(missing).toEqual(["d e.png (no longer on the server)", "f.png (a web page came in its place)", "g.png (timed out)"]);
+  expect(steps).toEqual([[1, 6], [2, 6], [3, 6]]);
+  expect(asked).toEqual(expect.arrayContaining(["/design/view-svg/b.png", "/c.png?x=1", "/font.ttf"]));
+
+  const { manifest, document, license } = readPackage(bytes);
+  expect(manifest).toMatchObject({ name: "Invitation", origin: { source: "orvane", designId: "42" } });
+  expect(document).not.toHaveProperty("sizeSource");
+  expect(document.pages[0]!.elements.map(({ src }) => src?.split("/")[0])).toEqual(["assets", "assets", "assets", "http:", "http:", "http:", undefined]);
+  expect(license).toMatchObject({ resale: "unspecified", fontRedistribution: { [FONT_ID]: "unknown" } });
+});
+
+test("each file of an import has its own result, and the end is told before the covers are drawn", async () => {
+  const files = [
+    write("good.wenu", packageOf("wenu_good", documentOf("Good", [[image(pictureRef(picture(1)))]]), { [pictureRef(picture(1))]: picture(1) })),
+    write("bad.wenu", Buffer.from("no zip")),
+    write("shop.json", shopExport([`${shop}/a.png`])),
+    write("other.json", { format: "something", design: { pages: [] } }),
+    write("gone.json", { design: { pages: [{ elements: [image("http://127.0.0.1:1/a.png")] }] } }),
+  ];
+  run.app.exporters.generateCovers = async ({ ids, resolve }) => {
+    expect(run.events.at(-1)).toEqual(["import:progress", null]);
+    return { made: ids.filter((id) => resolve(id)).length, failed: 0 };
+  };
+  const results = (await run.request("design:import", files))!;
+  expect(results).toMatchObject([
+    { file: "good.wenu", path: files[0], ok: true, id: "wenu_good", name: "Good", assetsAdded: 1, replaced: false, covered: true },
+    { file: "bad.wenu", ok: false, error: expect.stringMatching(/^not a readable \.wenu archive/), retryable: false },
+    { file: "shop.json", ok: true, name: "shop", covered: true },
+    { ok: false, error: "not a orvane export: expected a file from orvane’s Templates → Export", retryable: false },
+    { ok: false, error: expect.stringMatching(/^no internet connection — .*choose Retry\.$/), retryable: true },
+  ]);
+  expect(results[2]).not.toHaveProperty("missing");
+  expect(run.events[0]).toEqual(["import:progress", { file: "good.wenu", index: 0, count: 5, step: "Reading", done: 0, total: 0 }]);
+});
+
+test("a retry takes the place of the design that came incomplete; covers that fail undo nothing", async () => {
+  const broken = write("card.json", shopExport([`${shop}/a.png`, `${shop}/missing/b.png`]));
+  const [first] = (await run.request("design:import", [broken]))!;
+  expect(first).toMatchObject({ ok: true, missing: ["b.png (no longer on the server)"] });
+  const { id } = first as { id: string };
+  await run.request("design:tags", id, ["Party "]);
+
+  run.app.exporters.generateCovers = async () => Promise.reject(new Error("no window"));
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const again = write("card.json", shopExport([`${shop}/a.png`]));
+  expect(await run.request("design:import", [again], { replaceId: id })).toMatchObject([{ ok: true, id, replaced: true, covered: false }]);
+  expect([await run.request("vault:count"), await run.request("design:tags", id)]).toEqual([1, ["party"]]);
+
+  // With two files nobody could say which of them takes the place.
+  await run.request("design:import", [again, write("b.wenu", packageOf("b", documentOf("B", [[]])))], { replaceId: id });
+  expect(await run.request("vault:count")).toBe(3);
+});
+
+test("a package leaves without the shop's fonts, with the person's name and the design's terms", async () => {
+  const font = Buffer.from("font");
+  const ref = `assets/fonts/${hashOf(font)}.ttf`;
+  run.vault.importPackage(packageOf("a", documentOf("Ana & Luca!", [[label("Ana", FONT_ID)]], { fonts: { [FONT_ID]: ref } }), { [ref]: font }, undefined, { source: "orvane" }));
+  await run.request("auth:signIn", "Mia");
+  run.will.choose = [join(run.folder, "out")];
+  const report = await run.request("design:export", "a");
+  expect(run.asked.dialogs[0]).toMatchObject({ title: "Export design", defaultPath: expect.stringMatching(/\/Ana_Luca_\.wenu$/) });
+  expect(report).toMatchObject({ path: join(run.folder, "out.wenu"), fonts: 0, fontsOmitted: [FONT_ID], fontsOmittedNames: [FONT_ID] });
+  const { license, assets } = readPackage(readFileSync(report!.path));
+  expect(license).toMatchObject({ author: "Mia", resale: "forbidden", notes: expect.stringMatching(/^Bought on orvane/), fontRedistribution: { [FONT_ID]: "forbidden" } });
+  expect(assets.size).toBe(0);
+  await expect(run.request("design:export", "none")).rejects.toThrow("design not found");
+});
