@@ -3,7 +3,7 @@ import { beforeEach, expect, it } from "vitest";
 import { addText, drag, handle, openBoard, press } from "../canvas/test-board";
 import { ActiveSelection, Rect, util, type Canvas, type FabricObject, type Textbox } from "../model";
 import type { Canvas as Engine } from "../page/canvas";
-import type { PageContent } from "../page/canvas-helper";
+import type { PageContent } from "../loading/canvas-helper";
 
 let canvas: Canvas;
 let mask: Textbox;

@@ -1,9 +1,7 @@
+import { PLACEHOLDER_TEXT } from "../elements/text-box";
 import { Textbox, type Canvas, type IText } from "../model";
 import { updateFlowCopies } from "./flow-copies";
 import { updateMaskCopies } from "./mask-copies";
-
-/** What a new text says until something is typed. */
-export const PLACEHOLDER_TEXT = "Enter text here...";
 
 /** Empties the placeholder when editing begins, and puts it back when nothing was typed. */
 export const TextEditHook = {
