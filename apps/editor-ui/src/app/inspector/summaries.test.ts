@@ -1,0 +1,28 @@
+import { expect, test } from "vitest";
+import type { SelectionSummary } from "../state/canvas-bridge";
+import { sectionSummaries, severalSummary } from "./summaries";
+
+const type = { fontFamily: "Georgia", bold: true, italic: false, underline: false };
+const text = {
+  textStyle: type, fontSize: 24, angle: 30, width: 200, height: 99.6, opacity: 0.5, flipX: false, flipY: true,
+  blend: { op: "lighter", download: "destination-out" }, mixed: [] as string[],
+} as unknown as SelectionSummary;
+const name = (stack: string) => stack;
+
+test("a folded section says what is switched on inside it", () => {
+  expect(sectionSummaries(text, name)).toEqual({
+    element: "Georgia · 24 · Bold",
+    align: "Flipped ↕",
+    transform: "30° · 200 × 100",
+    blend: "50% opacity · Add (linear dodge) · cut out in download",
+    arrange: "",
+  });
+});
+
+test.each([
+  [[], "All the same · Georgia"],
+  [["fill"], "Several colours · Georgia"],
+  [["fill", "fontFamily"], "Several colours · Several fonts"],
+])("several elements that differ in %j read %s", (mixed, said) => {
+  expect(severalSummary({ ...text, mixed }, name)).toBe(said);
+});
