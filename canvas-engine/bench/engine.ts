@@ -1,7 +1,5 @@
-// The object model without the engine: a copy of the library of its own, which the engine's extensions don't touch.
-// eslint-disable-next-line @typescript-eslint/no-restricted-imports
-import * as bare from "fabric/es";
 import { Canvas, ELEMENT_FIELDS, type model } from "../src";
+import * as bare from "../src/model/bare-library";
 import { compare, type Figure } from "./measure";
 import { mixed, shadowed } from "./pages";
 

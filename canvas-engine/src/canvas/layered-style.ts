@@ -9,6 +9,7 @@ import {
 import { fade } from "../objects/fade";
 import type { Hook } from "../util/install-once";
 import { shadowOffset } from "../util/shadow-offset";
+import { withProps } from "../util/with-props";
 
 /** An object, or what stands for one: a record with its styles. */
 interface Styled {
@@ -65,18 +66,6 @@ export function stylePasses(object: Styled): StylePass[] {
         shadow: null,
       })),
   ];
-}
-
-/** Runs `action` while `object` has other properties, and gives it its own back whatever happens. */
-export function withProps<O extends object, R>(object: O, props: Partial<O>, action: () => R): R {
-  const names = Object.keys(props) as (keyof O)[];
-  const own = names.map((name) => object[name]);
-  Object.assign(object, props);
-  try {
-    return action();
-  } finally {
-    names.forEach((name, i) => (object[name] = own[i]!));
-  }
 }
 
 export const LayeredStyleHook: Hook = {

@@ -28,7 +28,7 @@ export class Bleed {
     const b = this.options.bleedValue;
     const line = (...ends: [number, number, number, number]) => new Line(ends, { stroke: "#000" });
     const lines = [line(b, 0, b, height), line(width - b, 0, width - b, height), line(0, b, width, b), line(0, height - b, width, height - b)];
-    this.guide = new Group(lines, { selectable: false, evented: false, excludeFromExport: true });
+    this.guide = new Group(lines, { selectable: false, evented: false, excludeFromExport: true, objectCaching: false });
     this.guide.id = "bleed-line-group";
     canvas.add(this.guide);
   }

@@ -1,10 +1,16 @@
-import { Canvas as ObjectCanvas } from "../model";
+import { CanvasOverlay } from "../canvas/canvas-overlay";
+import { ContextMenu } from "../commands/context-menu";
+import { Events } from "../editing/events";
+import type { ElementOptions } from "../elements/element2";
+import { type ElementKind, ElementManager } from "../elements/element-manager";
+import { TextBox } from "../elements/text-box";
+import { CanvasHelper, type PageContent } from "../loading/canvas-helper";
+import { Fonts } from "../loading/fonts";
+import { Canvas as ObjectCanvas, type ElementRecord } from "../model";
 import { Bleed } from "./bleed";
 import { type BackgroundChoice, CanvasBackground } from "./canvas-background";
-import { CanvasHelper, type PageContent } from "./canvas-helper";
-import { CanvasOverlay } from "./canvas-overlay";
-import { Fonts } from "./fonts";
 import { installOnCanvas, registerHooks } from "./install";
+import { initSeamlessPattern } from "./seamless-pattern";
 
 declare module "../model" {
   interface StaticCanvas {
@@ -41,9 +47,19 @@ export interface EngineConfig {
   showPlaceholders: boolean;
 }
 
+/** What a host's library of elements offers. */
+export interface LibraryItem extends ElementOptions {
+  type: ElementKind;
+  /** Where within the item it was taken hold of. */
+  offsetX?: number;
+  offsetY?: number;
+}
+
 /** The engine: draws a page of a design on a canvas element and keeps it editable there. */
 export class Canvas {
   readonly config: EngineConfig = { enableContextMenu: true, showPlaceholders: false };
+  readonly contextMenu = new ContextMenu();
+  readonly events = new Events();
   readonly canvasBackground = new CanvasBackground();
   readonly bleed = new Bleed();
   canvasData: CanvasData | undefined;
@@ -56,10 +72,12 @@ export class Canvas {
   }
 
   async draw(id: string, canvasData: CanvasData): Promise<ObjectCanvas> {
+    const element = document.getElementById(id);
+    if (!(element instanceof HTMLCanvasElement)) throw new Error(`There is no canvas "${id}" on this page.`);
     this.canvasData = canvasData;
     await Fonts.awaitFontsLoaded(canvasData.objects);
     registerHooks();
-    const canvas = new ObjectCanvas(id, {
+    const canvas = new ObjectCanvas(element, {
       preserveObjectStacking: !canvasData.elements_selected_on_top,
       targetFindTolerance: 10,
       hoverCursor: "default",
@@ -67,12 +85,15 @@ export class Canvas {
     });
     this.canvas = canvas;
     try {
+      if (canvasData.type === "seamless_pattern") initSeamlessPattern(canvas);
       canvas.showsPlaceholders = this.config.showPlaceholders;
       globalThis.orvaneCanvas = canvas;
       globalThis.orvaneEngine = this;
       this.setDimensions(canvasData);
       await this.load(canvasData);
       installOnCanvas(canvas);
+      if (this.config.enableContextMenu) this.contextMenu.register(canvas);
+      this.events.register({ canvas, contextMenu: this.contextMenu });
     } catch (reason) {
       // The element can't be drawn on again while a canvas holds it.
       await canvas.dispose();
@@ -127,6 +148,23 @@ export class Canvas {
 
   setPreserveObjectStacking(value: boolean): void {
     if (this.canvas) this.canvas.preserveObjectStacking = value;
+  }
+
+  elements(): ElementManager {
+    return new ElementManager(this.drawn().canvas);
+  }
+
+  /** Adds an item of a library: where it was dropped, or else in the middle of the page. */
+  addNewElement({ type, offsetX = 0, offsetY = 0, ...options }: LibraryItem, event?: MouseEvent): void {
+    const { canvas } = this.drawn();
+    const { left, top } = canvas.getElement().getBoundingClientRect();
+    const zoom = canvas.getZoom();
+    const place = event && { left: (event.clientX - left - offsetX) / zoom, top: (event.clientY - top - offsetY) / zoom, isCenter: false };
+    void this.elements().add(type, { ...options, ...(place ?? { left: 0, top: 0, isCenter: true }) });
+  }
+
+  addCopyTextElements(elements: ElementRecord[]): void {
+    void new TextBox(this.drawn().canvas).addCopyText(elements);
   }
 
   setBackground(background: BackgroundChoice): void {

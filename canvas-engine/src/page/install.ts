@@ -1,3 +1,5 @@
+import { AddGridHook } from "../canvas/add-grid";
+import { AlignObjectsActiveHook } from "../canvas/align-objects";
 import { AfterOrderHook, LoadingHook, ZunDataChangedHook } from "../canvas/announcements";
 import { ClippingMaskHook } from "../canvas/clipping-mask";
 import { DeleteObjectHook } from "../canvas/delete-object";
@@ -8,7 +10,10 @@ import { GetItemHook } from "../canvas/get-item";
 import { IsTargetTransparentHook } from "../canvas/is-target-transparent";
 import { LayeredStyleHook } from "../canvas/layered-style";
 import { OverrideHook } from "../canvas/override";
+import { BackgroundHook } from "../canvas/page-background";
 import { SelectObjectHook } from "../canvas/select-object";
+import { SetObjectScaleHook } from "../canvas/set-object-scale";
+import { SymmetryHook } from "../canvas/symmetry";
 import { TextHitTestHook } from "../canvas/text-hit-test";
 import { initAligningGuidelines } from "../editing/aligning-guidelines";
 import { initCenteringGuidelines } from "../editing/centering-guidelines";
@@ -54,6 +59,11 @@ export function registerHooks(): void {
     ZunDataChangedHook,
     SelectObjectHook,
     OverrideHook,
+    AlignObjectsActiveHook,
+    BackgroundHook,
+    AddGridHook,
+    SymmetryHook,
+    SetObjectScaleHook,
     IsTargetTransparentHook,
     TextHitTestHook,
     AfterOrderHook,

@@ -1,4 +1,4 @@
-import { type Canvas, Pattern } from "../model";
+import { Pattern, type StaticCanvas } from "../model";
 import { canvasOf } from "../util/surface";
 
 const SMALL_PAGE = 250;
@@ -6,14 +6,14 @@ const TILE = 200;
 
 /** Covers a page with a repeated watermark, where a host asks for it. */
 export const CanvasOverlay = {
-  async setOverlayImage(isWatermarks: boolean, useBackgroundWatermark: boolean, canvas: Canvas): Promise<true> {
+  async setOverlayImage(isWatermarks: boolean, useBackgroundWatermark: boolean, canvas: StaticCanvas): Promise<true> {
     canvas.overlayColor = isWatermarks || useBackgroundWatermark ? watermark(canvas) : "";
     canvas.renderAll();
     return true;
   },
 };
 
-function watermark(canvas: Canvas): Pattern {
+function watermark(canvas: StaticCanvas): Pattern {
   const pattern = new Pattern({ source: drawTile(), repeat: "repeat" });
   const zoom = canvas.getZoom();
   if (Math.min(canvas.getWidth(), canvas.getHeight()) / zoom < SMALL_PAGE) pattern.patternTransform = [0.4, 0, 0, 0.4, 0, 0];

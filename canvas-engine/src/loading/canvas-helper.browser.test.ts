@@ -1,7 +1,7 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import { type ElementRecord, FabricImage, StaticCanvas } from "../model";
 import { CanvasHelper } from "./canvas-helper";
-import { registerHooks } from "./install";
+import { registerHooks } from "../page/install";
 
 const clip = new URL("./fixtures/red-then-green.mp4", import.meta.url).href;
 const pixels = { width: 32, height: 32, strokeWidth: 0 };

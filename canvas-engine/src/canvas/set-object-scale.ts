@@ -1,0 +1,21 @@
+import { controlsUtils, Textbox, type TransformActionHandler } from "../model";
+import type { Hook } from "../util/install-once";
+
+const { changeObjectWidth, wrapWithFireEvent, wrapWithFixedAnchor } = controlsUtils;
+
+/** A text's side handles change the width at which it wraps; they stop short of its longest word. */
+export const SetObjectScaleHook: Hook = {
+  hook() {
+    const { controls } = Textbox.createControls();
+    controls.ml.actionHandler = controls.mr.actionHandler = wrapWithFireEvent("resizing", wrapWithFixedAnchor(changeWrapWidth));
+  },
+};
+
+const changeWrapWidth: TransformActionHandler = (event, transform, x, y) => {
+  const text = transform.target as Textbox;
+  const { width } = text;
+  if (!changeObjectWidth(event, transform, x, y)) return false;
+  if (text.width > text.getMinWidth()) return true;
+  text.set({ width });
+  return false;
+};
