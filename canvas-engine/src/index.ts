@@ -6,6 +6,7 @@ export { Fonts } from "./loading/fonts";
 export { AlignToPageCommand, type AlignType } from "./commands/align-to-page-command";
 export { ContextMenu } from "./commands/context-menu";
 export { OrderCommand, type OrderType } from "./commands/order-command";
+export { FormatText } from "./editing/format-text";
 export { CanvasService } from "./elements/canvas-service";
 export { CanvasThumb } from "./elements/canvas-thumb";
 export { type ElementKind, ElementManager } from "./elements/element-manager";
