@@ -1,9 +1,14 @@
 import type { Readable, Writable } from "node:stream";
 import type { ProtocolMapping } from "devtools-protocol/types/protocol-mapping";
+import { decode, encode, messageLength } from "./cbor";
 
 type Commands = ProtocolMapping.Commands;
 type Events = ProtocolMapping.Events;
 type EventOf<E extends keyof Events> = Events[E] extends [infer Params] ? Params : undefined;
+
+/** The protocol's types describe its text form, in which bytes are base64 text; here they travel as they are. */
+export const bytesToSend = (bytes: Uint8Array) => bytes as unknown as string;
+export const bytesReceived = (value: string) => new Uint8Array(value as unknown as Buffer);
 
 type Listener = (event: never) => void;
 
@@ -21,12 +26,13 @@ interface Pending {
   reject(error: Error): void;
 }
 
-/** The DevTools protocol over a pair of pipes: JSON messages, each ended by a zero byte. */
+/** The DevTools protocol over a pair of pipes. */
 export class Connection {
   /** The browser itself; every page and worker has a session of its own. */
   readonly browser = new Session(this, "");
   private readonly sessions = new Map<string, Session>([["", this.browser]]);
-  private partial: Buffer[] = [];
+  private received: Buffer[] = [];
+  private awaited = 0;
   private lastId = 0;
   private ended: string | null = null;
 
@@ -52,19 +58,26 @@ export class Connection {
   write(session: Session, method: string, params: unknown): number {
     if (this.ended) throw new Error(this.ended);
     const id = ++this.lastId;
-    this.output.write(JSON.stringify({ id, method, params, sessionId: session.id || undefined }) + "\0");
+    this.output.cork();
+    for (const part of encode({ id, method, params, sessionId: session.id || undefined })) this.output.write(part);
+    this.output.uncork();
     return id;
   }
 
   private read(chunk: Buffer): void {
-    for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0)) {
-      this.partial.push(chunk.subarray(0, end));
-      const message = JSON.parse(Buffer.concat(this.partial).toString()) as Message;
-      this.partial = [];
-      chunk = chunk.subarray(end + 1);
-      this.dispatch(message);
+    this.received.push(chunk);
+    this.awaited -= chunk.length;
+    // Joining at every chunk of a long message would copy its beginning again and again.
+    if (this.awaited > 0) return;
+    let rest = this.received.length === 1 ? chunk : Buffer.concat(this.received);
+    let length = messageLength(rest);
+    while (length !== null && length <= rest.length) {
+      this.dispatch(decode(rest.subarray(0, length)) as Message);
+      rest = rest.subarray(length);
+      length = messageLength(rest);
     }
-    if (chunk.length > 0) this.partial.push(chunk);
+    this.received = rest.length > 0 ? [rest] : [];
+    this.awaited = length === null ? 0 : length - rest.length;
   }
 
   private dispatch(message: Message): void {

@@ -24,7 +24,7 @@ const QUIET = [
 
 export function browserFlags({ profile, headless }: { profile: string; headless: boolean }): string[] {
   return [
-    "--remote-debugging-pipe",
+    "--remote-debugging-pipe=cbor",
     `--user-data-dir=${profile}`,
     ...OFFLINE,
     ...QUIET,

@@ -6,11 +6,17 @@ export interface Port {
   pack(value: unknown): string;
   read(held: number, part: number, start: number, end: number): string;
   release(held: number): void;
-  /** Fills a part of a message that is too large to arrive at once. */
-  write(held: number, sizes: number[], part: number, start: number, base64: string): void;
+  /** Fetches the parts of a message that is too large to arrive at once. */
+  load(held: number, sizes: number[], slices: Slice[]): Promise<void>;
   settle(request: number, message: string, failed: boolean): void;
   emit(channel: string, message: string): void;
   file(request: number): File | undefined;
+}
+
+export interface Slice {
+  part: number;
+  start: number;
+  address: string;
 }
 
 export interface PortClient {
@@ -28,6 +34,7 @@ export function installPort({ pack, unpack }: ReturnType<typeof parcels>, names:
     toBase64(): string;
   }
   const { fromBase64 } = Uint8Array as unknown as { fromBase64(text: string): Uint8Array };
+  const load = globalThis.fetch;
   const scope = globalThis as unknown as Record<string, unknown>;
   const call = scope[names.binding] as ((message: string) => void) | undefined;
   delete scope[names.binding];
@@ -73,10 +80,10 @@ export function installPort({ pack, unpack }: ReturnType<typeof parcels>, names:
     },
     read: (held, part, start, end) => (outgoing.get(held)?.[part]?.subarray(start, end) as Base64Array).toBase64(),
     release: (held) => void outgoing.delete(held),
-    write(held, sizes, part, start, base64) {
-      const parts = incoming.get(held) ?? sizes.map((size) => new Uint8Array(size));
+    async load(held, sizes, slices) {
+      const parts = sizes.map((size) => new Uint8Array(size));
+      for (const { part, start, address } of slices) parts[part]?.set(new Uint8Array(await (await load(address)).arrayBuffer()), start);
       incoming.set(held, parts);
-      parts[part]?.set(fromBase64.call(Uint8Array, base64), start);
     },
     settle(request, message, failed) {
       const waiting = requests.get(request);

@@ -1,7 +1,7 @@
 import type { Protocol } from "devtools-protocol";
-import type { Session } from "../browser/connection";
+import { bytesToSend, type Session } from "../browser/connection";
 import type { SchemeResponse } from "../types";
-import { readBody } from "./body";
+import { readBody, REST_HEADER } from "./body";
 
 export interface PageRequest {
   url: string;
@@ -26,6 +26,8 @@ export async function answerRequests(browser: Session, answer: Answerer): Promis
 async function respond(browser: Session, { requestId, request, frameId, resourceType }: Protocol.Fetch.RequestPausedEvent, answer: Answerer): Promise<void> {
   try {
     const headers = Object.fromEntries(Object.entries(request.headers).map(([name, value]) => [name.toLowerCase(), value]));
+    const asker = resourceType === "Media" ? "player" : REST_HEADER in headers ? "fetch" : "other";
+    delete headers[REST_HEADER];
     const response = await answer({ url: request.url, method: request.method, headers, frame: frameId, navigation: resourceType === "Document" });
     if (response === "pass") {
       await browser.send("Fetch.continueRequest", { requestId });
@@ -35,12 +37,12 @@ async function respond(browser: Session, { requestId, request, frameId, resource
       await browser.send("Fetch.failRequest", { requestId, errorReason: resourceType === "Document" ? "Aborted" : "BlockedByClient" });
       return;
     }
-    const { status, body, headers: answered } = await readBody(response);
+    const { status, body, headers: answered } = await readBody(response, asker);
     await browser.send("Fetch.fulfillRequest", {
       requestId,
       responseCode: status,
       responseHeaders: Object.entries(answered).map(([name, value]) => ({ name, value })),
-      body: body.toString("base64"),
+      body: bytesToSend(body),
     });
   } catch {
     // The page may have gone, or the answer could not be read to its end: the page sees a failed request.

@@ -1,5 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { basename, dirname, extname, join, resolve, sep } from "node:path";
+import { addressPattern } from "../page/scheme-urls";
+import type { SchemeResponse } from "../types";
 import type { Answer } from "./answer";
 
 const TYPES: Record<string, string> = {
@@ -28,14 +30,14 @@ const TYPES: Record<string, string> = {
   ".pdf": "application/pdf",
 };
 
-/** The internal addresses of what the shell loads into windows: folders of the disk, and documents given as text. */
+/** The internal addresses of what the shell loads into windows: folders of the disk, documents given as text, and bytes. */
 export class Sites {
   private readonly folders: string[] = [];
-  private readonly documents = new Map<string, { html: string; scripts: boolean }>();
-  private lastDocument = 0;
+  private readonly published = new Map<string, SchemeResponse>();
+  private last = 0;
 
   /** `schemes`: what a page may connect to beside its own address. */
-  constructor(private readonly name: string, private readonly schemes: string[]) {}
+  constructor(private readonly name: string, readonly schemes: string[]) {}
 
   /** The first folder keeps its address from run to run, and with it what its pages store. */
   addressOf(file: string): string {
@@ -45,14 +47,20 @@ export class Sites {
     return `https://${this.name}${index === 0 ? "" : `-${index + 1}`}.internal/${encodeURIComponent(basename(file))}`;
   }
 
-  addDocument(html: string, scripts: boolean): string {
-    const address = `https://${this.name}-document.internal/${++this.lastDocument}`;
-    this.documents.set(address, { html, scripts });
+  publishDocument(html: string, scripts: boolean): string {
+    const address = this.freeAddress();
+    this.published.set(address, { status: 200, headers: this.headers(".html", scripts), body: this.markup(html, new URL(address).origin) });
     return address;
   }
 
-  removeDocument(address: string): void {
-    this.documents.delete(address);
+  publish(body: Uint8Array): string {
+    const address = this.freeAddress();
+    this.published.set(address, { status: 200, headers: { "access-control-allow-origin": "*" }, body });
+    return address;
+  }
+
+  withdraw(address: string): void {
+    this.published.delete(address);
   }
 
   owns(url: URL): boolean {
@@ -60,13 +68,23 @@ export class Sites {
   }
 
   async answer(url: URL): Promise<Answer> {
-    const document = this.documents.get(url.origin + url.pathname);
-    if (document) return { status: 200, headers: this.headers(".html", document.scripts), body: document.html };
+    const published = this.published.get(url.href);
+    if (published) return published;
     const folder = this.folderOf(url);
     const file = folder && fileIn(folder, url.pathname);
     const body = file ? await readFile(file).catch(() => null) : null;
     if (!file || !body) return { status: 404, headers: { "content-type": "text/plain" }, body: "not found" };
-    return { status: 200, headers: this.headers(extname(file), true), body };
+    const isPage = extname(file).toLowerCase() === ".html";
+    return { status: 200, headers: this.headers(extname(file), true), body: isPage ? this.markup(body.toString(), url.origin) : body };
+  }
+
+  /** Markup is read before any script could turn its addresses into those that the engine knows. */
+  private markup(html: string, origin: string): string {
+    return this.schemes.length > 0 ? html.replace(new RegExp(addressPattern(this.schemes), "g"), `$1${origin}/`) : html;
+  }
+
+  private freeAddress(): string {
+    return `https://${this.name}-document.internal/${++this.last}`;
   }
 
   private folderOf(url: URL): string | undefined {

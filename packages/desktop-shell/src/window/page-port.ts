@@ -1,25 +1,30 @@
 import type { Session } from "../browser/connection";
-import type { Port } from "../page/port";
+import type { Port, Slice } from "../page/port";
 import { parcels } from "../page/values";
+import type { Sites } from "../requests/site";
 
-/** Above this, a value travels in slices: one message of hundreds of megabytes takes many seconds. */
-export const INLINE = 4 * 1024 * 1024;
-/** A multiple of three, so that the slices' base64 texts need no padding between them. */
-const SLICE = 3 * 1024 * 1024;
+/** Above this, a value's parts travel on their own, in slices: one message of hundreds of megabytes takes many seconds. */
+export const INLINE = 1024 * 1024;
+/** A multiple of three, so that a slice's base64 text ends without padding. */
+const READ_SLICE = 768 * 1024;
+const READS_AT_ONCE = 16;
+const WRITE_SLICE = 8 * 1024 * 1024;
 
 const { pack, unpack } = parcels();
 let lastHeld = 0;
 
 /** The shell's end of a document's port. */
 export class PagePort {
-  constructor(private readonly session: Session, readonly objectId: string) {}
+  constructor(private readonly session: Session, private readonly sites: Sites, readonly objectId: string) {}
 
   /** The value that a page's message stands for. */
   async open(message: string): Promise<unknown> {
     const end = message.indexOf("\n");
     const [held = 0, ...sizes] = message.slice(0, end).split(",").map(Number);
-    const parts = held ? await this.fetch(held, sizes) : null;
-    if (parts) return unpack({ text: new TextDecoder().decode(parts[0]), bytes: parts.slice(1) });
+    if (held) {
+      const [text, ...bytes] = await this.read(held, sizes);
+      return unpack({ text: new TextDecoder().decode(text), bytes });
+    }
     let at = end + 1 + (sizes[0] ?? 0);
     const text = message.slice(end + 1, at);
     const bytes = sizes.slice(1).map((size) => {
@@ -35,40 +40,50 @@ export class PagePort {
     const { text, bytes } = pack(value);
     const sizes = [text.length, ...bytes.map((part) => part.length)];
     if (sizes.reduce((sum, size) => sum + size) <= INLINE) {
-      return `0,${sizes.join()}\n${text}${bytes.map((part) => base64(part)).join("")}`;
+      return `0,${sizes.join()}\n${text}${bytes.map((part) => Buffer.from(part.buffer, part.byteOffset, part.byteLength).toString("base64")).join("")}`;
     }
     const held = ++lastHeld;
-    const parts = [Buffer.from(text), ...bytes];
-    const lengths = parts.map((part) => part.length);
-    for (const [index, part] of parts.entries()) {
-      for (let start = 0; start < part.length; start += SLICE) {
-        await this.call("write", held, lengths, index, start, base64(part.subarray(start, start + SLICE)));
-      }
-    }
-    return `${held},\n`;
+    await this.write(held, [Buffer.from(text), ...bytes]);
+    return `${held}\n`;
   }
 
-  async call<M extends keyof Port>(method: M, ...args: Parameters<Port[M]>): Promise<ReturnType<Port[M]>> {
-    const { result } = await this.session.send("Runtime.callFunctionOn", {
+  async call<M extends keyof Port>(method: M, ...args: Parameters<Port[M]>): Promise<Awaited<ReturnType<Port[M]>>> {
+    const { result, exceptionDetails } = await this.session.send("Runtime.callFunctionOn", {
       objectId: this.objectId,
       functionDeclaration: `function (...args) { return this.${method}(...args); }`,
       arguments: args.map((value) => ({ value })),
       returnByValue: true,
+      awaitPromise: true,
     });
-    return result.value as ReturnType<Port[M]>;
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return result.value as Awaited<ReturnType<Port[M]>>;
   }
 
-  private async fetch(held: number, sizes: number[]): Promise<Uint8Array[]> {
+  private async read(held: number, sizes: number[]): Promise<Uint8Array[]> {
     const parts = sizes.map((size) => new Uint8Array(size));
-    for (const [index, part] of parts.entries()) {
+    const slices = parts.flatMap((part, index) => {
       const target = Buffer.from(part.buffer);
-      for (let start = 0; start < part.length; start += SLICE) target.write(await this.call("read", held, index, start, start + SLICE), start, "base64");
-    }
+      return Array.from({ length: Math.ceil(part.length / READ_SLICE) }, (_, slice) => async () => {
+        const start = slice * READ_SLICE;
+        target.write(await this.call("read", held, index, start, start + READ_SLICE), start, "base64");
+      });
+    });
+    while (slices.length > 0) await Promise.all(slices.splice(0, READS_AT_ONCE).map((read) => read()));
     await this.call("release", held);
     return parts;
   }
-}
 
-function base64(bytes: Uint8Array): string {
-  return Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString("base64");
+  private async write(held: number, parts: Uint8Array[]): Promise<void> {
+    const slices: Slice[] = parts.flatMap((bytes, part) =>
+      Array.from({ length: Math.ceil(bytes.length / WRITE_SLICE) }, (_, slice) => {
+        const start = slice * WRITE_SLICE;
+        return { part, start, address: this.sites.publish(bytes.subarray(start, start + WRITE_SLICE)) };
+      }),
+    );
+    try {
+      await this.call("load", held, parts.map((part) => part.length), slices);
+    } finally {
+      for (const { address } of slices) this.sites.withdraw(address);
+    }
+  }
 }

@@ -1,14 +1,17 @@
+import { randomBytes } from "node:crypto";
 import type { Protocol } from "devtools-protocol";
-import type { Session } from "../browser/connection";
-import { pageScript } from "../page/script";
+import type { Connection, Session } from "../browser/connection";
+import { pageScript, schemeScript } from "../page/script";
+import type { Sites } from "../requests/site";
 import type { BridgeDefinition } from "../types";
 import { INLINE, PagePort } from "./page-port";
-import { randomBytes } from "node:crypto";
+import { prepareWorkers } from "./workers";
 
 export interface PageSetup {
   bridge?: BridgeDefinition;
   /** Closing and leaving the page asks first, and the shell answers. */
   asksToClose: boolean;
+  sites: Sites;
 }
 
 /** The document shown in a window: loading it, evaluating in it and answering its bridge. */
@@ -18,19 +21,21 @@ export class Page {
   onLink: (url: string) => void = () => {};
   private context: { id: string; number: number; port: Promise<PagePort> } | null = null;
 
-  private constructor(readonly session: Session, readonly id: string, private readonly bridge?: BridgeDefinition) {}
+  private constructor(readonly session: Session, readonly id: string, private readonly sites: Sites, private readonly bridge?: BridgeDefinition) {}
 
-  static async open(session: Session, id: string, { bridge, asksToClose }: PageSetup): Promise<Page> {
-    const page = new Page(session, id, bridge);
+  static async open(connection: Connection, sessionId: string, id: string, { bridge, asksToClose, sites }: PageSetup): Promise<Page> {
+    const session = connection.session(sessionId);
+    const page = new Page(session, id, sites, bridge);
     session.on("Runtime.executionContextCreated", ({ context }) => page.enter(context));
     session.on("Runtime.bindingCalled", (event) => void page.answer(event));
     const shape = bridge && { global: bridge.global, methods: bridge.methods, events: bridge.events, pathForFile: bridge.pathForFile };
     await Promise.all([
       session.send("Page.enable"),
       session.send("Page.setLifecycleEventsEnabled", { enabled: true }),
-      session.send("Page.addScriptToEvaluateOnNewDocument", { source: pageScript({ names: page.names, inline: INLINE, bridge: shape, asksToClose }) }),
+      session.send("Page.addScriptToEvaluateOnNewDocument", { source: pageScript({ names: page.names, inline: INLINE, schemes: sites.schemes, bridge: shape, asksToClose }) }),
       session.send("Runtime.addBinding", { name: page.names.binding }),
       session.send("Runtime.enable"),
+      prepareWorkers(connection, session, schemeScript(sites.schemes)),
     ]);
     return page;
   }
@@ -100,7 +105,7 @@ export class Page {
       uniqueContextId,
     });
     if (!result.objectId) throw new Error("The page can't be reached.");
-    return new PagePort(this.session, result.objectId);
+    return new PagePort(this.session, this.sites, result.objectId);
   }
 
   /** Only the window's own document is heard, no frame in it. */

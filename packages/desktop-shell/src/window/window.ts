@@ -1,5 +1,5 @@
 import type { Protocol } from "devtools-protocol";
-import type { Connection } from "../browser/connection";
+import { bytesReceived, type Connection } from "../browser/connection";
 import type { Sites } from "../requests/site";
 import type { MenuItem, MessageBoxOptions, PrintOptions, ShellWindow, WindowOptions } from "../types";
 import { windowInput } from "./input";
@@ -47,7 +47,7 @@ export class BrowserWindow implements ShellWindow {
 
   static async open(host: WindowHost, targetId: string, options: WindowOptions): Promise<BrowserWindow> {
     const { sessionId } = await host.connection.browser.send("Target.attachToTarget", { targetId, flatten: true });
-    const page = await Page.open(host.connection.session(sessionId), targetId, { bridge: options.bridge, asksToClose: options.visible });
+    const page = await Page.open(host.connection, sessionId, targetId, { bridge: options.bridge, asksToClose: options.visible, sites: host.sites });
     page.onLink = (url) => window.externalLink(url);
     const window = new BrowserWindow(host, page, options);
     return window;
@@ -66,10 +66,10 @@ export class BrowserWindow implements ShellWindow {
   }
 
   async loadHtml(html: string, { allowScripts = false } = {}): Promise<void> {
-    const address = this.host.sites.addDocument(html, allowScripts);
+    const address = this.host.sites.publishDocument(html, allowScripts);
     const previous = this.document;
     this.document = address;
-    if (previous) this.host.sites.removeDocument(previous);
+    if (previous) this.host.sites.withdraw(previous);
     await this.load(address);
   }
 
@@ -121,7 +121,7 @@ export class BrowserWindow implements ShellWindow {
 
   async capture(area?: { x: number; y: number; width: number; height: number }): Promise<Uint8Array> {
     const { data } = await this.page.session.send("Page.captureScreenshot", { format: "png", clip: area && { ...area, scale: 1 } });
-    return new Uint8Array(Buffer.from(data, "base64"));
+    return bytesReceived(data);
   }
 
   printToPdf(options?: PrintOptions): Promise<Uint8Array> {
