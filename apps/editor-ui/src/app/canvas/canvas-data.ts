@@ -2,12 +2,11 @@ import type { CanvasData } from "@wenucraft/canvas-engine";
 import { type DesignDocument, type DesignPage, pdfPageInches } from "@wenucraft/design-format";
 
 /** A page as the engine takes it. The document holds its bleed in inches, the engine draws it in design units. */
-export function canvasData(design: DesignDocument, page: DesignPage, zoom: number): CanvasData {
+export function canvasData(design: DesignDocument, page: DesignPage): Omit<CanvasData, "zoom"> {
   const unitsPerInch = design.width / pdfPageInches(design).width;
   return {
     width: design.width,
     height: design.height,
-    zoom,
     objects: (page.elements ?? []) as CanvasData["objects"],
     background: page.background,
     backgroundImage: page.backgroundImage as CanvasData["backgroundImage"],

@@ -71,7 +71,7 @@ export class CanvasHost {
 
   private async drawPage(): Promise<void> {
     const design = this.store.document()!;
-    const data = canvasData(design, this.store.page()!, this.store.zoom());
+    const page = canvasData(design, this.store.page()!);
     this.error.set(null);
     try {
       await this.bridge.pageLoading();
@@ -79,10 +79,10 @@ export class CanvasHost {
       const { failed } = await this.fonts.register(design.fontUrls);
       if (failed.length) console.warn(`[canvas] ${failed.length} font(s) unavailable`);
       if (this.engine) {
-        await this.engine.update(data);
+        await this.engine.update({ ...page, zoom: this.store.zoom() });
         if (!this.gone) this.bridge.pageLoaded();
       } else {
-        await this.drawFirst(data);
+        await this.drawFirst(page);
       }
     } catch (error) {
       if (this.gone) return;
@@ -91,12 +91,12 @@ export class CanvasHost {
     }
   }
 
-  private async drawFirst(data: ReturnType<typeof canvasData>): Promise<void> {
+  private async drawFirst(page: ReturnType<typeof canvasData>): Promise<void> {
     await former;
     if (this.gone) return;
     const engine = new Engine();
     engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
-    const canvas = await engine.draw(this.canvasId, data);
+    const canvas = await engine.draw(this.canvasId, { ...page, zoom: this.store.zoom() });
     this.engine = engine;
     if (!this.gone) this.bridge.attach(canvas, engine);
   }

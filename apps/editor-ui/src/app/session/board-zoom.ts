@@ -24,18 +24,15 @@ export class BoardZoom {
     this.store.setZoom(1);
   }
 
+  /** The whole page, never larger than life: a print design is several screens wide. */
   fit(): void {
     const design = this.store.document();
-    if (design) this.store.setZoom(this.fitZoom(design.width, design.height));
-  }
-
-  /** The whole page, never larger than life: a print design is several screens wide. */
-  fitZoom(width: number, height: number): number {
+    if (!design) return;
     const board = this.page.querySelector(".editor wenu-canvas");
     const room = board?.clientWidth && board.clientHeight
       ? { width: board.clientWidth, height: board.clientHeight }
       : { width: window.innerWidth - AROUND.width, height: window.innerHeight - AROUND.height };
-    const fit = Math.min((room.width - MARGIN) / width, (room.height - MARGIN) / height, 1);
-    return fit > 0 ? fit : 1;
+    const fit = Math.min((room.width - MARGIN) / design.width, (room.height - MARGIN) / design.height, 1);
+    this.store.setZoom(fit > 0 ? fit : 1);
   }
 }

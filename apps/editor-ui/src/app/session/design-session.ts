@@ -113,16 +113,16 @@ export class DesignSession {
   }
 
   private show(document: PageDesign, restored: boolean): void {
-    // The board is drawn first: the page is fitted into the room it really has.
-    this.view.set("editor");
-    this.app.tick();
-    this.store.setZoom(this.zoom.fitZoom(document.width, document.height));
-
     this.bridge.markClean();
     this.missingSettled.set(false);
     this.store.open(document);
     this.bridge.setGuides({ v: document.grid?.v ?? [], h: document.grid?.h ?? [] });
     if (restored) this.bridge.markDirty();
+
+    // The board is laid out first: the page is fitted into the room that panels and banners leave it.
+    this.view.set("editor");
+    this.app.tick();
+    this.zoom.fit();
 
     const fonts = collectFontIds(document).filter((font) => MANAGED_FONT.test(font) && !Object.hasOwn(document.fonts ?? {}, font));
     const pages = `${document.pages.length} page(s)`;

@@ -45,7 +45,7 @@ export function openSession(host: Partial<PlatformBridge> = {}) {
     { provide: CanvasBridge, useValue: bridge },
     { provide: DesignStore, useValue: store },
     { provide: StatusLine, useValue: status },
-    { provide: BoardZoom, useValue: { fitZoom: () => 1 } },
+    { provide: BoardZoom, useValue: { fit: () => undefined } },
     { provide: ApplicationRef, useValue: { tick: () => undefined } },
   ];
   const saver = runInInjectionContext(Injector.create({ providers: provided }), () => new DesignSaver());
