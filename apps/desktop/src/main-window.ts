@@ -23,5 +23,19 @@ export async function openMainWindow(app: App, handle: (channel: string, args: u
     sendToPage(app, "app:close-requested", undefined);
     return false;
   });
+  reopenAfterCrash(app, window);
   return window;
+}
+
+/** The page's unsaved work lies in its recovery copy, which the page offers when it is back. */
+function reopenAfterCrash(app: App, window: ShellWindow): void {
+  let last = 0;
+  window.onCrashed((reason) => {
+    console.error(`[ui] ${reason}`);
+    app.editorDirty = false;
+    // A page that fails as soon as it is loaded would fail for ever.
+    const isFirst = Date.now() - last > 10_000;
+    last = Date.now();
+    if (isFirst) window.reload().catch((error: Error) => console.error(`[ui] not loaded again: ${error.message}`));
+  });
 }

@@ -79,7 +79,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
       launch,
       shell,
       vault,
-      exporters: EXPORTERS,
+      exporters: { ...EXPORTERS },
       seams: noSeams(),
       mainWindow: null,
       get blockedRequests() {

@@ -1,4 +1,4 @@
-import type { ElementRecord } from "../model";
+import { cache, type ElementRecord } from "../model";
 
 const SHEET_LIMIT_MS = 8_000;
 const FACE_LIMIT_MS = 10_000;
@@ -48,6 +48,8 @@ export const Fonts = {
   async isAllFontsLoad(fonts: string[]): Promise<true> {
     const missing = fonts.filter((family) => !Fonts.isFontLoaded(family));
     await Promise.all(missing.flatMap((family) => FACES.map((face) => loadFace(family, face))));
+    // Letters may have been measured in a fallback font before.
+    cache.clearFontCache();
     return true;
   },
 

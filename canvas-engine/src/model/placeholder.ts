@@ -1,4 +1,4 @@
-import { classRegistry, FabricObject, type Canvas } from "fabric";
+import { FabricObject, type Canvas } from "fabric";
 import type { ElementRecord } from "./element-record";
 
 declare module "fabric" {
@@ -20,7 +20,7 @@ export class Placeholder extends FabricObject {
 
   constructor(record: ElementRecord) {
     const { type: _type, clipPath: _clipPath, fill: _fill, stroke: _stroke, shadow: _shadow, objects: _objects, ...settings } = record;
-    super({ ...settings, strokeWidth: 0, width: record.width || 100, height: record.height || 100 });
+    super({ ...settings, perPixelTargetFind: false, strokeWidth: 0, width: record.width || 100, height: record.height || 100 });
     this.record = structuredClone(record);
     this.loaded = this.settings();
   }
@@ -68,8 +68,6 @@ export class Placeholder extends FabricObject {
     return new this(record as ElementRecord) as never;
   }
 }
-
-classRegistry.setClass(Placeholder);
 
 const equal = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
 

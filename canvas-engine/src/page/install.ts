@@ -22,6 +22,7 @@ import { initGridlines } from "../editing/gridlines";
 import { ObjectEventsHook } from "../editing/object-events";
 import { TextEditHook } from "../editing/text-edit";
 import { FilterBackendHook } from "../lib/filter-backend/filter-backend-hook";
+import { ImagePatternHook } from "../lib/patterns/image-pattern-hook";
 import { ImageEffectsHook } from "../lib/picture-effects/image-effects-hook";
 import { StrokePatternHook } from "../lib/picture-effects/stroke-pattern-hook";
 import { SpriteHook } from "../lib/sprite/sprite-hook";
@@ -71,6 +72,7 @@ export function registerHooks(): void {
 
     // The object kinds, and how objects draw and export.
     SpriteHook,
+    ImagePatternHook,
     FilterBackendHook,
     SvgFontFacesHook,
     SvgImageSizeHook,

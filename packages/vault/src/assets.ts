@@ -28,6 +28,17 @@ export interface AssetListRow extends AssetRow {
   usedBy: number;
 }
 
+interface NewFile {
+  hash: string;
+  ext: string;
+  kind: AssetKind;
+  bytes: Uint8Array;
+  source?: AssetSource;
+  name?: string | null;
+  /** The package it came in still holds it. */
+  hasOriginal?: boolean;
+}
+
 export interface DesignName {
   id: string;
   name: string;
@@ -166,14 +177,12 @@ export class Assets extends Search {
   }
 
   /** Stores a file; answers true when it was there already, on disk as in the table. */
-  protected storeFile(
-    files: FileChanges,
-    { hash, ext, kind, bytes, source = "design", name = null }: { hash: string; ext: string; kind: AssetKind; bytes: Uint8Array; source?: AssetSource; name?: string | null },
-  ): boolean {
+  protected storeFile(files: FileChanges, file: NewFile): boolean {
+    const { hash, ext, kind, bytes, source = "design", name = null, hasOriginal = false } = file;
     const known = this.asset(hash);
     if (known && this.isOnDisk(known)) return true;
     const path = known?.path ?? this.assetPath(hash, ext);
-    files.write(path, bytes);
+    files.write(path, bytes, { flush: !hasOriginal });
     if (!known) {
       this.s("INSERT INTO assets (hash, kind, ext, bytes, path, source, name) VALUES (?, ?, ?, ?, ?, ?, ?)").run(hash, kind, ext, bytes.length, path, source, name);
     }

@@ -26,10 +26,11 @@ export class FileChanges {
     return this.writes.length === 0 && this.removals.length === 0;
   }
 
-  write(path: string, content: Uint8Array | string): void {
+  /** With `flush` the content survives a power cut too; many files at once would take longer than all the rest. */
+  write(path: string, content: Uint8Array | string, { flush = true }: { flush?: boolean } = {}): void {
     const folder = join(this.root, FOLDER);
     if (this.writes.length === 0) mkdirSync(folder);
-    writeFileSync(join(folder, `new-${this.writes.length}`), content, { flush: true });
+    writeFileSync(join(folder, `new-${this.writes.length}`), content, { flush });
     this.writes.push(path);
   }
 

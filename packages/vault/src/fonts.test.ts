@@ -1,8 +1,10 @@
 import { execFileSync } from "node:child_process";
 import { readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { font, openLibrary, packageOf, reopen } from "../tests/library";
+
+afterEach(() => vi.restoreAllMocks());
 
 const A = `zunFont${"a".repeat(24)}`;
 const B = `zunFont${"b".repeat(24)}`;

@@ -4,10 +4,12 @@ import { execFile } from "node:child_process";
 import { cpSync, readdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { openLibrary, packageOf, picture, temporaryFolder } from "../tests/library";
 import { watchWrites } from "../tests/write-steps";
 import type { Vault } from "./vault";
+
+afterEach(() => vi.restoreAllMocks());
 
 const run = promisify(execFile);
 

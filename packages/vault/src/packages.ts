@@ -39,7 +39,7 @@ export class Packages extends Designs {
     this.transact((files) => {
       if (replaced) this.removeRows(id);
       for (const { entry, hash, ext, bytes } of packaged) {
-        const isShared = this.storeFile(files, { hash, ext, kind: entry.includes("/fonts/") ? "font" : "image", bytes });
+        const isShared = this.storeFile(files, { hash, ext, kind: entry.includes("/fonts/") ? "font" : "image", bytes, hasOriginal: true });
         counts[isShared ? "assetsShared" : "assetsAdded"] += 1;
         counts[isShared ? "bytesSaved" : "bytesWritten"] += bytes.length;
       }

@@ -1,6 +1,6 @@
 /** Canvas composite operations as people know them, in the order of the list. */
-const entry = (op: string, label: string) => ({ op, label });
-const named = (op: string) => entry(op, op.charAt(0).toUpperCase() + op.slice(1).replaceAll("-", " "));
+const entry = (op: GlobalCompositeOperation, label: string) => ({ op, label });
+const named = (op: GlobalCompositeOperation) => entry(op, op.charAt(0).toUpperCase() + op.slice(1).replaceAll("-", " "));
 
 export const BLEND_GROUPS = [
   { label: "Normal", modes: [entry("source-over", "Normal")] },
@@ -11,7 +11,7 @@ export const BLEND_GROUPS = [
   { label: "Colour", modes: [named("hue"), named("saturation"), named("color"), named("luminosity")] },
   {
     label: "Masking (advanced)",
-    modes: ["source-in", "source-out", "source-atop", "destination-over", "destination-in", "destination-out", "destination-atop", "copy", "xor"].map(named),
+    modes: ["source-in", "source-out", "source-atop", "destination-over", "destination-in", "destination-out", "destination-atop", "copy", "xor"].map((op) => named(op as GlobalCompositeOperation)),
   },
 ];
 

@@ -1,4 +1,5 @@
 import { Injectable } from "@angular/core";
+import type {} from "@wenucraft/canvas-engine";
 import { parseFontStack, readFontName } from "@wenucraft/design-format";
 
 /** A font that the library lists. */
@@ -6,13 +7,6 @@ export interface LibraryFont {
   family: string;
   name: string;
   url: string;
-}
-
-declare global {
-  interface Window {
-    /** Families that the engine takes as loaded; it asks a server for any other managed font. */
-    fontsLoaded?: Record<string, boolean>;
-  }
 }
 
 /** The families that the editor may draw, and the names people know them by. */
@@ -25,7 +19,7 @@ export class FontRegistry {
 
   /** For a family that needs no file, or whose face is already there. */
   markAvailable(...families: string[]): void {
-    const registry = (window.fontsLoaded ??= {});
+    const registry = (globalThis.fontsLoaded ??= {});
     for (const family of families) {
       registry[family] = true;
       this.loaded.add(family);
@@ -75,7 +69,7 @@ export class FontRegistry {
 
   /** Loads the open design's fonts, so that its pages draw in them. */
   async register(fontUrls: Record<string, string> = {}): Promise<{ ok: string[]; failed: string[] }> {
-    window.fontsLoaded ??= {};
+    globalThis.fontsLoaded ??= {};
     const ok: string[] = [];
     const failed: string[] = [];
     await Promise.all(Object.entries(fontUrls).map(async ([family, url]) => {

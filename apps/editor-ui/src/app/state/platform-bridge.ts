@@ -2,9 +2,8 @@ import { InjectionToken } from "@angular/core";
 import type { WenuBridge } from "@wenucraft/bridge";
 
 declare global {
-  interface Window {
-    wenu?: WenuBridge;
-  }
+  /** The host's bridge; absent outside the desktop app. */
+  var wenu: WenuBridge | undefined;
 }
 
 /** What the editor asks of its host. A feature begins by adding its members here; screens hide what is missing. */
@@ -26,7 +25,7 @@ export type PlatformBridge = Pick<WenuBridge, Always> & Partial<Pick<WenuBridge,
 
 export const PLATFORM_BRIDGE = new InjectionToken<PlatformBridge>("PLATFORM_BRIDGE");
 
-export function provideBridge(host = window.wenu): PlatformBridge {
+export function provideBridge(host = globalThis.wenu): PlatformBridge {
   if (!host) {
     return {
       listDesigns: () => Promise.resolve([]),

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, input } from "@angular/core";
 import { CanvasBridge, type SelectionSummary } from "../../state/canvas-bridge";
 import { Slider } from "../../ui/slider.component";
-import { BLEND_GROUPS } from "../blend-modes";
+import { BLEND_GROUPS, BLEND_MODES } from "../blend-modes";
 
 /** How far the element lets through what lies under it, and how it mixes with that. */
 @Component({
@@ -13,7 +13,7 @@ import { BLEND_GROUPS } from "../blend-modes";
       (live)="bridge.apply({ opacity: $event }, false)" (commit)="bridge.apply({ opacity: $event })" />
     <label>
       Blend mode
-      <select #mode class="blend-mode" (change)="bridge.setBlendMode(mode.value)">
+      <select #mode class="blend-mode" (change)="bridge.setBlendMode(modes[mode.selectedIndex]!.op)">
         @for (group of groups; track group.label) {
           <optgroup [label]="group.label">
             @for (entry of group.modes; track entry.op) { <option [value]="entry.op" [selected]="entry.op === blend.op">{{ entry.label }}</option> }
@@ -23,7 +23,7 @@ import { BLEND_GROUPS } from "../blend-modes";
     </label>
     <label>
       In download
-      <select #download class="blend-download" (change)="bridge.setDownloadBlendMode(download.value || null)">
+      <select #download class="blend-download" (change)="bridge.setDownloadBlendMode(download.value ? 'destination-out' : null)">
         <option value="" [selected]="blend.download === null">None</option>
         <option value="destination-out" [selected]="blend.download === 'destination-out'">Cut out (destination-out)</option>
       </select>
@@ -36,4 +36,5 @@ export class BlendControls {
   readonly sel = input.required<SelectionSummary>();
   protected readonly bridge = inject(CanvasBridge);
   protected readonly groups = BLEND_GROUPS;
+  protected readonly modes = BLEND_MODES;
 }

@@ -1,0 +1,164 @@
+import { execFileSync } from "node:child_process";
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { REQUEST_CHANNELS } from "@wenucraft/bridge";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type RunningApp, startApp } from "./app";
+import { documentOf, hashOf, image, label, packageOf, picture, pictureRef, PIXEL } from "./designs";
+
+let run: RunningApp;
+beforeEach(async () => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = await startApp();
+});
+afterEach(async () => {
+  await run.stop();
+  vi.restoreAllMocks();
+});
+
+const file = (name: string, content: Uint8Array | string = PIXEL) => {
+  const path = join(run.folder, name);
+  writeFileSync(path, content);
+  return path;
+};
+
+test("a real page gets an answer to every request that the bridge has", async () => {
+  const { seams } = run.app;
+  const design = packageOf("wenu_card", documentOf("Card", [[image(pictureRef(picture(1))), label("Ana")]]), { [pictureRef(picture(1))]: picture(1) });
+  Object.assign(seams, {
+    forcedImportPaths: [file("card.wenu", design)],
+    forcedImagePath: file("photo.png"),
+    forcedVideoPath: file("clip.mp4", "clip"),
+    forcedAudioPath: file("song.mp3", "song"),
+    forcedShapePath: file("star.svg", "<svg/>"),
+    forcedFontPaths: [file("nice.ttf", "font")],
+    forcedLogPath: join(run.folder, "log.txt"),
+    forcedExportPath: join(run.folder, "out.wenu"),
+    forcedExportDir: join(run.folder, "exports"),
+    forcedUnsavedChoice: "cancel",
+    forcedRecoverChoice: "restore",
+    forcedContextChoice: ["duplicate"],
+  });
+  const bytes = `Uint8Array.from(atob("${PIXEL.toString("base64")}"), (letter) => letter.charCodeAt(0))`;
+  const hash = JSON.stringify(hashOf(PIXEL));
+  const id = '"wenu_card"';
+  const cannot = (work: string) => ({ rejected: `This version of Wenucraft can't ${work} yet.` });
+  // Of what the exporters do their own tests tell.
+  for (const name of Object.keys(run.app.exporters)) delete run.app.exporters[name as keyof typeof run.app.exporters];
+
+  const requests: [method: keyof typeof REQUEST_CHANNELS, args: string, answer: unknown][] = [
+    ["currentSession", "", null],
+    ["signIn", '"Mia"', { displayName: "Mia" }],
+    ["signOut", "", true],
+    ["importDesigns", "", [{ ok: true, id: "wenu_card", assetsAdded: 1 }]],
+    ["listDesigns", "null, { limit: 5 }", [{ id: "wenu_card", name: "Card", pageCount: 1 }]],
+    ["countDesigns", "", 1],
+    ["loadDesign", id, { id: "wenu_card", name: "Card", controlIconBase: "wenu://app/icons" }],
+    ["saveDesign", `${id}, await wenu.loadDesign(${id})`, { saved: true }],
+    ["addImage", id, { name: "photo.png", mime: "image/png" }],
+    ["addAudio", id, { name: "song" }],
+    ["addShape", id, { name: "star" }],
+    ["addVideo", id, { name: "clip.mp4" }],
+    ["addAssetBytes", `${id}, ${bytes}, "png", "photo"`, { shared: true }],
+    ["storeSprite", `${id}, ${bytes}, "sheet"`, { bytes: PIXEL.length }],
+    ["listPictures", "", expect.arrayContaining([expect.objectContaining({ name: "photo.png" })])],
+    ["listClips", "", [{ ext: "mp4", designs: ["Card"] }]],
+    ["listMusic", "", [{ ext: "mp3" }]],
+    ["usePicture", `${id}, ${hash}`, { ref: pictureRef(PIXEL) }],
+    ["renamePicture", `${hash}, "balloons"`, { renamed: true }],
+    ["savePicture", `${hash}, "png", ""`, { bytes: PIXEL.length }],
+    ["removePicture", `${hash}, {}`, { removed: false, usedBy: [{ id: "wenu_card", name: "Card" }] }],
+    ["dropMissingAssets", id, { dropped: 0, cleared: 0 }],
+    ["addFonts", "", [{ name: "nice", shared: false }]],
+    ["listFonts", "", [{ name: "nice", source: "upload" }]],
+    ["exportPdf", id, cannot("export PDF files")],
+    ["exportImage", id, cannot("export pictures")],
+    ["exportSvg", id, cannot("export SVG files")],
+    ["exportVideo", id, cannot("export videos")],
+    ["exportCricut", id, cannot("export files for a cutting machine")],
+    ["exportObject", `${id}, { bytes: ${bytes}, name: "Star" }`, { bytes: PIXEL.length, format: "png" }],
+    ["exportDesign", id, { selfContained: true, fontsOmittedNames: [] }],
+    ["createDesign", "{ width: 10, height: 10 }", { id: expect.stringMatching(/^wenu_/) }],
+    ["renameDesign", `${id}, "Party"`, true],
+    ["duplicateDesign", id, { id: expect.stringMatching(/^wenu_/) }],
+    ["designTags", `${id}, ["Demo"]`, ["demo"]],
+    ["allTags", "", [{ tag: "demo", count: 1 }]],
+    ["listAssets", "true", []],
+    ["reclaimAssets", "", { deleted: 0, bytesFreed: 0 }],
+    ["vaultStats", "", { designs: 3 }],
+    ["writeRecovery", `${id}, await wenu.loadDesign(${id})`, true],
+    ["listRecovery", "", [{ id: "wenu_card", name: "Party" }]],
+    ["offerRecovery", id, { id: "wenu_card" }],
+    ["clearRecovery", id, true],
+    ["askUnsaved", '"Party"', "cancel"],
+    ["showContextMenu", "{ hasSelection: true }", "duplicate"],
+    ["setEditorDirty", "false", true],
+    ["saveLog", "", join(run.folder, "log.txt")],
+    ["updateState", "", { status: "idle", current: run.app.description.version }],
+    ["checkForUpdate", "", { status: "idle" }],
+    ["installUpdate", "", false],
+    ["downloadUpdate", "", undefined],
+  ];
+  for (const [method, args, answer] of requests) {
+    const got = await run.page(`(async () => wenu.${method}(${args}))().catch((error) => ({ rejected: error.message }))`);
+    if (typeof answer === "object" && answer !== null) expect(got, method).toMatchObject(answer);
+    else expect(got, method).toEqual(answer);
+  }
+  const elsewhere = ["clipboardImage", "revealFile", "deleteDesign", "closeNow"];
+  expect([...requests.map(([method]) => method), ...elsewhere].sort()).toEqual(Object.keys(REQUEST_CHANNELS).sort());
+  expect(readFileSync(join(run.folder, "log.txt"), "utf8")).toMatch(/^Wenucraft [\d.]+\n[\s\S]*\(designs 3, files \d+, 0MB\)\nsaved: /);
+});
+
+/** As a person does: through the window manager. */
+const pressClose = () => execFileSync("xdotool", ["search", "--onlyvisible", "--class", "wenucraft", "windowactivate", "--sync", "key", "alt+F4"]);
+
+test("a window with unsaved work stays until the page lets it go, and asks once for each attempt", async () => {
+  await run.page("(window.asked = 0, wenu.onCloseRequested(() => window.asked++), wenu.setEditorDirty(true))");
+  for (const attempt of [1, 2]) {
+    pressClose();
+    await vi.waitFor(async () => expect(await run.page("asked")).toBe(attempt), 5000);
+  }
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await run.page("asked")).toBe(2);
+  expect(run.window.closed).toBe(false);
+
+  void run.page("wenu.closeNow()").catch(() => {});
+  expect(await run.ended).toBe(0);
+  expect(run.app.vault.db.open).toBe(false);
+});
+
+test("a window without unsaved work closes at once", async () => {
+  await run.page("wenu.setEditorDirty(true).then(() => wenu.setEditorDirty(false))");
+  pressClose();
+  expect(await run.ended).toBe(0);
+});
+
+test("an editor page that crashed comes back, and no longer holds the window", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  await run.page("wenu.setEditorDirty(true)");
+  const waiting = run.page("new Promise(() => {})");
+  for (const pid of renderers()) process.kill(pid, "SIGKILL");
+  await expect(waiting).rejects.toThrow("crashed");
+  await vi.waitFor(async () => expect(await run.page("wenu.countDesigns()")).toBe(0), 10_000);
+  pressClose();
+  expect(await run.ended).toBe(0);
+});
+
+/** The processes that draw this run's pages. */
+function renderers(): number[] {
+  const processes = execFileSync("ps", ["-eo", "pid=,ppid=,args="], { encoding: "utf8" }).split("\n").map((line) => {
+    const [pid, parent, ...args] = line.trim().split(/\s+/);
+    return { pid: Number(pid), parent: Number(parent), args: args.join(" ") };
+  });
+  const ours = new Set(processes.filter(({ args }) => args.includes(run.folder)).map(({ pid }) => pid));
+  for (const { pid, parent } of processes.sort((a, b) => a.pid - b.pid)) if (ours.has(parent)) ours.add(pid);
+  return processes.filter(({ pid, args }) => ours.has(pid) && args.includes("--type=renderer")).map(({ pid }) => pid);
+}
+
+test("a second start on the same library leaves it to the first, and an unattended one fails", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const library = run.app.places.VAULT_DIR;
+  await expect(startApp({ library })).rejects.toThrow("ended with code 0");
+  await expect(startApp({ library, args: ["--smoke"] })).rejects.toThrow("ended with code 1");
+  expect(await run.page("wenu.countDesigns()")).toBe(0);
+});

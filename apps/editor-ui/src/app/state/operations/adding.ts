@@ -1,0 +1,121 @@
+import { isSvgUrl, sizeSvg, svgText } from "@wenucraft/canvas-engine";
+import { spriteFromGif } from "./gif-sprite";
+import type { Editing, PageCanvas, PageObject } from "./editing";
+
+export interface PagePoint {
+  x: number;
+  y: number;
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+/** A clip may take the engine ten seconds. */
+const LANDING_MS = { picture: 5_000, clip: 12_000 };
+
+/** Texts and pictures, through the engine's own factories: they get what every such element has. */
+export const adding = (editing: Editing) => ({
+  async addText(text = "New text", fontFamily?: string): Promise<void> {
+    const canvas = editing.canvas() ?? (await editing.ready());
+    if (!canvas) return;
+    const family = fontFamily ?? editing.fonts.available()[0] ?? "Helvetica";
+    editing.fonts.markAvailable(family);
+    const options = { left: 0, top: 0, isCenter: true, scaleX: 1, scaleY: 1, text, fontFamily: family };
+    await editing.landing(editing.engine()!.elements().add("textbox", options));
+    editing.afterChange();
+  },
+
+  /**
+   * A stored picture, clip or GIF at its own size, but at most half the page; centred, or on `at`.
+   * `page` is the store's key of the page that it was chosen for: read it before a file dialog opens.
+   */
+  async addImage(url: string, name: string, mime: string, at: PagePoint | null = null, page = editing.store.pageKey()): Promise<void> {
+    if (page === null) return;
+    const size = await naturalSize(url, name, mime);
+    const sprite = mime === "image/gif" ? await storeSprite(editing, url, name) : {};
+    const canvas = await editing.ready(page);
+    if (!canvas) return;
+    const scale = Math.min(1, canvas.zun_canvas_width / 2 / size.width, canvas.zun_canvas_height / 2 / size.height);
+    const options = { src: url, left: 0, top: 0, isCenter: true, ...size, scaleX: scale, scaleY: scale, zunName: name, zunMineType: mime, ...sprite };
+    // The factory answers before the picture is on the canvas.
+    const landed = editing.landing(nextAdded(canvas, name, mime.startsWith("video/") ? LANDING_MS.clip : LANDING_MS.picture));
+    await editing.engine()!.elements().add("image", options);
+    const picture = await landed;
+    await editing.ready(page);
+    if (picture && at) placeCentre(picture, at);
+    editing.afterChange();
+  },
+
+  /** Where on the page a point of the screen lies. */
+  pagePoint(clientX: number, clientY: number): PagePoint | null {
+    const canvas = editing.canvas();
+    if (!canvas) return null;
+    const { left, top } = canvas.upperCanvasEl.getBoundingClientRect();
+    const [zoom, , , , panX, panY] = canvas.viewportTransform;
+    return { x: (clientX - left - panX) / zoom, y: (clientY - top - panY) / zoom };
+  },
+});
+
+function placeCentre(object: PageObject, { x, y }: PagePoint): void {
+  const centre = object.getCenterPoint();
+  object.set({ left: object.left + x - centre.x, top: object.top + y - centre.y });
+  object.setCoords();
+}
+
+/** The next picture of this name on the canvas; null when none came in time. */
+function nextAdded(canvas: PageCanvas, name: string, milliseconds: number): Promise<PageObject | null> {
+  return new Promise((resolve) => {
+    const end = (picture: PageObject | null) => {
+      stopListening();
+      clearTimeout(timer);
+      // What added it is still placing it.
+      setTimeout(() => resolve(picture));
+    };
+    const stopListening = canvas.on("object:added", ({ target }) => {
+      if (target.zunName === name) end(target);
+    });
+    const timer = setTimeout(() => end(null), milliseconds);
+  });
+}
+
+async function naturalSize(url: string, name: string, mime: string): Promise<Size> {
+  if (mime === "image/svg+xml" || isSvgUrl(url)) {
+    const text = await svgText(url);
+    const size = text && sizeSvg(text);
+    if (size) return size;
+  }
+  if (mime.startsWith("video/")) {
+    const video = document.createElement("video");
+    video.muted = true;
+    video.preload = "metadata";
+    await loaded(video, "loadedmetadata", url, `could not read ${name}`);
+    return { width: video.videoWidth, height: video.videoHeight };
+  }
+  const picture = new Image();
+  await loaded(picture, "load", url, `could not load ${name}`);
+  return { width: picture.naturalWidth, height: picture.naturalHeight };
+}
+
+function loaded(element: HTMLImageElement | HTMLVideoElement, event: string, url: string, failure: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    element.addEventListener(event, () => resolve(), { once: true });
+    element.addEventListener("error", () => reject(new Error(failure)), { once: true });
+    element.src = url;
+  });
+}
+
+/** Stores the GIF's frames side by side, so that it can play in a video; without them it is a still picture. */
+async function storeSprite({ platform, store }: Editing, url: string, name: string): Promise<{ spriteSrc?: string; frameTime?: number }> {
+  const design = store.document();
+  if (!platform.storeSprite || !design) return {};
+  try {
+    const sheet = await spriteFromGif(url);
+    if (!sheet) return {};
+    const { url: spriteSrc } = await platform.storeSprite(design.id, sheet.bytes, `${name}.sprite.png`);
+    return { spriteSrc, frameTime: sheet.frameTime };
+  } catch {
+    return {};
+  }
+}

@@ -1,0 +1,41 @@
+import type { Editing, PageCanvas, PageEngine } from "./editing";
+
+export const clipboard = (editing: Editing) => {
+  async function place(run: (engine: PageEngine, canvas: PageCanvas) => Promise<unknown>): Promise<void> {
+    const canvas = await editing.ready().catch(() => null);
+    if (!canvas) return;
+    const before = canvas.getObjects().length;
+    await editing.landing(run(editing.engine()!, canvas));
+    if (canvas.getObjects().length > before) editing.afterChange();
+  }
+
+  return {
+    copy(): void {
+      const canvas = editing.canvas();
+      if (canvas) editing.engine()!.contextMenu.copy(canvas);
+    },
+
+    cut(): void {
+      const canvas = editing.canvas();
+      if (!canvas || !editing.active()) return;
+      editing.engine()!.contextMenu.cut(canvas);
+      editing.afterChange();
+    },
+
+    /** What was copied last, beside where it stood. */
+    paste: (): Promise<void> => place((engine, canvas) => engine.contextMenu.paste(canvas)),
+
+    async duplicate(): Promise<void> {
+      if (editing.active()) await place((engine, canvas) => engine.contextMenu.duplicate(canvas));
+    },
+
+    deleteSelected(): void {
+      const objects = editing.eachTarget();
+      if (objects.length === 0) return;
+      const canvas = editing.canvas()!;
+      canvas.discardActiveObject();
+      canvas.remove(...objects);
+      editing.afterChange();
+    },
+  };
+};

@@ -1,0 +1,60 @@
+import type { Canvas as Engine, model } from "@wenucraft/canvas-engine";
+import type { DesignStore } from "../design-store";
+import type { FontRegistry } from "../font-registry";
+import type { PlatformBridge } from "../platform-bridge";
+
+export type PageCanvas = model.Canvas;
+export type PageObject = model.FabricObject;
+export type PageEngine = Engine;
+export type PageEvents = model.CanvasEvents;
+
+/**
+ * Everything that an operation on the page may call.
+ *
+ * Operations live beside this file, an area to a module: `export const someArea = (editing: Editing) => ({ …operations })`,
+ * listed in `canvas-bridge.ts`. An operation takes its objects from here, changes them, and ends in `afterStyle` or
+ * `afterChange`; without a page or without the object it needs it does nothing.
+ */
+export interface Editing {
+  readonly store: DesignStore;
+  readonly fonts: FontRegistry;
+  readonly platform: PlatformBridge;
+
+  /** The live canvas while it holds the open page whole; null while a page or an undo step loads. */
+  canvas(): PageCanvas | null;
+  engine(): PageEngine | null;
+  /**
+   * For what adds to the page: the canvas once the page is on it, null when no design is open.
+   * Rejects when another page was opened instead; `page` is the store's key of the page that the addition is meant for.
+   */
+  ready(page?: number | null): Promise<PageCanvas | null>;
+  /** Keeps the page on the canvas until something that arrives late has landed there, and not on the next page. */
+  landing<T>(arrival: Promise<T>): Promise<T>;
+
+  /** The object under the selection's handles: one element, or the wrapper of several. */
+  active(): PageObject | null;
+  /** The elements that a change reaches: never the wrapper of several, whose own properties aren't saved. */
+  eachTarget(): PageObject[];
+  find(id: string): PageObject | null;
+  /** Chooses these objects, as a person would on the canvas; none lets go of the selection. */
+  select(objects: PageObject[]): void;
+
+  /** Ends a change of how elements look: what follows them follows, then as `afterChange`. */
+  afterStyle(objects: PageObject[], commit: boolean): void;
+  /** Ends any change: the page is drawn, counts as unsaved, and with `commit` the change is one undo step. */
+  afterChange(commit?: boolean): void;
+  /** Records the step once nothing has followed for so many milliseconds, so that a run of small changes is one. */
+  commitAfter(milliseconds: number): void;
+  /** Publishes selection and layers anew, where an operation changed neither page nor design. */
+  refresh(): void;
+
+  /** Hears an event of every canvas that the editor draws on. */
+  on<K extends keyof PageEvents>(event: K, handler: (event: PageEvents[K], canvas: PageCanvas) => void): void;
+  /** Something shown but not kept, such as a font under the pointer: it is off whenever the page is read. */
+  tryOn(trial: Trial | null): void;
+}
+
+export interface Trial {
+  show(): void;
+  putBack(): void;
+}

@@ -1,0 +1,82 @@
+import { signal } from "@angular/core";
+import type { Editing, PageCanvas, PageObject } from "./editing";
+
+export interface GuideSettings {
+  /** Positions in page units, from the left edge and from the top. */
+  v: number[];
+  h: number[];
+  show: boolean;
+  snap: boolean;
+}
+
+const COLOUR = "#00b3ff";
+/** Screen pixels within which a moving element jumps onto a guide. */
+const REACH = 6;
+
+/** The designer's guide lines: the document keeps where they are, the editor whether they show and catch. */
+export const guideLines = (editing: Editing) => {
+  const guides = signal<GuideSettings>({ v: [], h: [], show: true, snap: true });
+
+  editing.on("after:render", ({ ctx }, canvas) => {
+    const { v, h, show } = guides();
+    // Exports and thumbnails draw on surfaces of their own.
+    if (show && v.length + h.length > 0 && ctx === canvas.contextContainer) drawGuides(ctx, canvas, v, h);
+  });
+
+  editing.on("object:moving", ({ target }, canvas) => {
+    const { v, h, snap } = guides();
+    if (snap && v.length + h.length > 0) snapTo(target, v, h, REACH / canvas.getZoom());
+  });
+
+  return {
+    guides: guides.asReadonly(),
+
+    setGuides(patch: Partial<GuideSettings>): void {
+      guides.update((current) => ({ ...current, ...patch }));
+      editing.canvas()?.requestRenderAll();
+    },
+  };
+};
+
+/** One screen pixel wide at every zoom. */
+function drawGuides(ctx: CanvasRenderingContext2D, canvas: PageCanvas, v: number[], h: number[]): void {
+  const zoom = canvas.getZoom();
+  ctx.save();
+  ctx.transform(...canvas.viewportTransform);
+  ctx.lineWidth = 1 / zoom;
+  ctx.strokeStyle = COLOUR;
+  ctx.setLineDash([6 / zoom, 4 / zoom]);
+  ctx.beginPath();
+  for (const x of v) {
+    ctx.moveTo(x, 0);
+    ctx.lineTo(x, canvas.zun_canvas_height);
+  }
+  for (const y of h) {
+    ctx.moveTo(0, y);
+    ctx.lineTo(canvas.zun_canvas_width, y);
+  }
+  ctx.stroke();
+  ctx.restore();
+}
+
+function snapTo(object: PageObject, v: number[], h: number[], reach: number): void {
+  object.setCoords();
+  const { left, top, width, height } = object.getBoundingRect();
+  const x = nearest([left, left + width / 2, left + width], v, reach);
+  const y = nearest([top, top + height / 2, top + height], h, reach);
+  if (!x && !y) return;
+  object.set({ left: object.left + x, top: object.top + y });
+  object.setCoords();
+}
+
+/** The shortest way from a point to a guide within reach, else 0; the first wins among equals. */
+export function nearest(points: number[], guides: number[], reach: number): number {
+  let best = Infinity;
+  for (const point of points) {
+    for (const guide of guides) {
+      const distance = guide - point;
+      if (Math.abs(distance) <= reach && Math.abs(distance) < Math.abs(best)) best = distance;
+    }
+  }
+  return Number.isFinite(best) ? best : 0;
+}

@@ -1,0 +1,13 @@
+export type LetterCase = "upper" | "lower" | "title";
+
+const WORD_START = /(?<=^|[\s\-—("“‘]|(?<!\p{L})['’])\p{L}/gu;
+/** "o'neil" has a second capital, "don't" has none. */
+const NAME_AFTER_APOSTROPHE = /(?<=\p{L}['’])\p{L}(?=\p{L}{2})/gu;
+
+export function inCase(text: string, mode: LetterCase): string {
+  if (mode === "upper") return text.toUpperCase();
+  const small = text.toLowerCase();
+  if (mode === "lower") return small;
+  const capital = (letter: string) => letter.toUpperCase();
+  return small.replace(WORD_START, capital).replace(NAME_AFTER_APOSTROPHE, capital);
+}

@@ -1,0 +1,38 @@
+import type { Editing, PageObject } from "./editing";
+
+/** Hiding and locking what is selected, and bringing everything back. */
+export const locking = (editing: Editing) => {
+  function changeAll(which: (object: PageObject) => boolean, change: (object: PageObject) => void): number {
+    const objects = (editing.canvas()?.getObjects() ?? []).filter(which);
+    objects.forEach(change);
+    if (objects.length > 0) editing.afterChange();
+    return objects.length;
+  }
+
+  return {
+    /** Shows the selection when all of it is hidden. */
+    toggleSelectedVisible(): void {
+      const objects = editing.eachTarget();
+      if (objects.length === 0) return;
+      const show = objects.every(({ visible }) => !visible);
+      editing.select([]);
+      for (const object of objects) if (show) object.show(); else object.hide();
+      editing.afterChange();
+    },
+
+    /** Unlocks the selection when all of it is locked. */
+    toggleSelectedLock(): void {
+      const objects = editing.eachTarget();
+      if (objects.length === 0) return;
+      const unlock = objects.every(({ locked }) => locked);
+      for (const object of objects) if (unlock) object.unlock(); else object.lock();
+      editing.afterChange();
+    },
+
+    /** Answers how many were locked. */
+    unlockAll: (): number => changeAll(({ locked }) => Boolean(locked), (object) => object.unlock()),
+
+    /** Answers how many were hidden. */
+    showAll: (): number => changeAll(({ visible }) => !visible, (object) => object.show()),
+  };
+};

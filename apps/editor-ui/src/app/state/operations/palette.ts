@@ -1,0 +1,31 @@
+import { model } from "@wenucraft/canvas-engine";
+import { hex } from "../../ui/colour";
+import { hasCharStyles } from "../selection/texts";
+import type { Editing, PageObject } from "./editing";
+
+export const palette = (editing: Editing) => ({
+  /** The page's colours, the most used first. */
+  palette(limit = 16): string[] {
+    const canvas = editing.canvas();
+    if (!canvas) return [];
+    const uses = new Map<string, number>();
+    for (const paint of [...canvas.getObjects().flatMap(paints), canvas.backgroundColor]) {
+      const colour = hex(paint);
+      if (colour) uses.set(colour, (uses.get(colour) ?? 0) + 1);
+    }
+    return [...uses].sort(([, a], [, b]) => b - a).slice(0, limit).map(([colour]) => colour);
+  },
+});
+
+function paints(object: PageObject): unknown[] {
+  const letters = hasCharStyles(object) ? Object.values(object.styles).flatMap((line) => Object.values(line ?? {})) : [];
+  const parts = object instanceof model.Group ? object.getObjects() : [];
+  return [
+    object.fill,
+    object.stroke,
+    object.shadow?.color,
+    ...letters.map((letter) => letter?.fill),
+    ...(object.zunColors ?? []),
+    ...parts.flatMap(paints),
+  ];
+}

@@ -1,0 +1,58 @@
+import { FormatText, model } from "@wenucraft/canvas-engine";
+import { hasCharStyles, isText } from "../selection/texts";
+import { setWholeText } from "./text-content";
+import { asPattern } from "./pattern-tiles";
+import type { Editing, PageObject } from "./editing";
+
+export interface ElementPatch {
+  text?: string;
+  fill?: string;
+  left?: number;
+  top?: number;
+  angle?: number;
+  opacity?: number;
+}
+
+/** The inspector's settings. `commit` is false while a slider drags or a colour moves: only the end is an undo step. */
+export const settings = (editing: Editing) => ({
+  /** On the selected object: several elements are placed and turned as one. */
+  apply({ text, fill, angle, ...plain }: ElementPatch, commit = true): void {
+    const object = editing.active();
+    if (!object) return;
+    const tiles = asPattern(object);
+    tiles.beforeUpdateMinions?.(object);
+    if (text !== undefined && isText(object)) setWholeText(object, text);
+    if (fill !== undefined) setFill(object, fill);
+    object.set(plain);
+    if (angle !== undefined) object.rotate(angle);
+    tiles.updateMinions?.(object);
+    editing.afterStyle([object], commit);
+  },
+
+  /** On each selected element that knows the setting. */
+  applyEach({ fill, opacity, fontSize }: { fill?: string; opacity?: number; fontSize?: number }, commit = true): void {
+    const objects = editing.eachTarget().filter((object) => fill !== undefined || opacity !== undefined || isText(object));
+    if (objects.length === 0) return;
+    for (const object of objects) {
+      if (fill !== undefined) setFill(object, fill);
+      if (opacity !== undefined) object.set({ opacity });
+      if (fontSize !== undefined && isText(object)) object.set({ fontSize });
+    }
+    if (fontSize !== undefined) editing.canvas()!.fire("zun_after_object_update", { type: "fontSize" });
+    editing.afterStyle(objects, commit);
+  },
+});
+
+/** Colours an element where its kind shows colour. */
+export function setFill(object: PageObject, colour: string): void {
+  if (object.type === "line") {
+    object.set({ stroke: colour });
+  } else if (object instanceof model.Group) {
+    for (const part of object.getObjects()) if (part.fill && part.fill !== "none") part.set({ fill: colour });
+    object.set({ dirty: true });
+  } else if (hasCharStyles(object)) {
+    FormatText.setStyle(object, "fill", colour);
+  } else {
+    object.set({ fill: colour });
+  }
+}

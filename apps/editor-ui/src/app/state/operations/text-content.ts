@@ -1,0 +1,40 @@
+import { isBeingTyped, isText, type TextObject } from "../selection/texts";
+import { inCase, type LetterCase } from "./letter-case";
+import type { Editing } from "./editing";
+
+export const textContent = (editing: Editing) => ({
+  setTextCase(mode: LetterCase): void {
+    const changed = editing.eachTarget().filter(isText).filter((text) => {
+      const next = inCase(text.text, mode);
+      // A letter that becomes two would shift the styles of all that follow it.
+      if (next === text.text || next.length !== text.text.length) return false;
+      setWholeText(text, next);
+      return true;
+    });
+    if (changed.length > 0) editing.afterStyle(changed, true);
+  },
+
+  /** At the caret of the text being typed, in place of what is selected there; else at the end of the selected text. */
+  insertText(characters: string): void {
+    const text = editing.active();
+    if (!isText(text) || !characters) return;
+    if (isBeingTyped(text)) {
+      const start = text.selectionStart ?? text.text.length;
+      text.insertChars(characters, undefined, start, Math.max(start, text.selectionEnd ?? start));
+      text.selectionStart = text.selectionEnd = start + text.graphemeSplit(characters).length;
+      // The next key goes through this field, which has to know what came in.
+      if (text.hiddenTextarea) text.hiddenTextarea.value = text.text;
+      text._updateTextarea();
+      editing.canvas()!.fire("text:changed", { target: text });
+    } else {
+      setWholeText(text, text.text + characters);
+    }
+    editing.afterStyle([text], true);
+  },
+});
+
+/** A curved text holds an object for each letter, which only its own operation rebuilds. */
+export function setWholeText(object: TextObject, text: string): void {
+  if ("setText" in object) (object.setText as (text: string) => void)(text);
+  else object.set({ text });
+}

@@ -1,0 +1,114 @@
+import { afterEach, describe, expect, test, vi } from "vitest";
+import { openDesign, shape, words } from "../testing";
+
+type Open = Awaited<ReturnType<typeof openDesign>>;
+
+describe("the page on the canvas", () => {
+  let open: Open;
+  afterEach(() => open.close());
+
+  const ids = () => open.canvas.getObjects().map(({ id }) => id);
+  /** As saves and page commands do it. */
+  const capture = () => {
+    const page = open.bridge.serialisePage();
+    if (page) open.store.replaceCurrentPage(page);
+  };
+  const stored = () => open.store.document()!.pages.map(({ elements }) => elements.map(({ id }) => id));
+
+  test("an addition is one step, taken back and brought again", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
+    const { bridge } = open;
+    expect([bridge.dirty(), bridge.canUndo()]).toEqual([false, false]);
+    await bridge.addShape("ellipse");
+    expect(bridge.selection()).toMatchObject({ type: "ellipse", fill: "#3b6cf0", left: 170, top: 120, width: 60 });
+    expect([bridge.dirty(), bridge.canUndo()]).toEqual([true, true]);
+    const before = open.object("a");
+    await bridge.undo();
+    expect(ids()).toEqual(["a"]);
+    expect(open.object("a")).not.toBe(before);
+    expect([bridge.selection(), bridge.canUndo(), bridge.canRedo()]).toEqual([null, false, true]);
+    await bridge.redo();
+    expect(ids()).toHaveLength(2);
+    expect(bridge.layers()[0]).toMatchObject({ label: "ellipse", index: 1 });
+  });
+
+  test("pages turned faster than they load keep their own elements", async () => {
+    open = await openDesign(["a", "b", "c"].map((id) => ({ elements: [shape(id)] })));
+    const { bridge, store } = open;
+    open.object("a").set({ left: 99 });
+    capture();
+    store.goToPage(1);
+    capture();
+    store.goToPage(2);
+    const drawn = open.draw();
+    capture();
+    await drawn;
+    capture();
+    expect(stored()).toEqual([["a"], ["b"], ["c"]]);
+    expect(store.document()!.pages[0].elements[0].left).toBe(99);
+    expect([bridge.dirty(), bridge.canUndo()]).toEqual([false, false]);
+  });
+
+  test("what is added while a page loads waits for it, and is dropped when another page opens", async () => {
+    open = await openDesign([{ elements: [shape("a")] }, { elements: [shape("b")] }, { elements: [shape("c")] }]);
+    open.store.goToPage(1);
+    const added = open.bridge.addShape("rect");
+    await open.draw();
+    await added;
+    expect(ids()).toEqual(["b", expect.any(String)]);
+    const late = open.bridge.addSvgShape("data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg'><path d='M0 0H9V9Z'/></svg>", "Star");
+    open.store.goToPage(2);
+    await Promise.all([open.draw(), expect(late).rejects.toThrow("no longer open")]);
+    expect(ids()).toEqual(["c"]);
+  });
+
+  test("after a failed draw the document's own record counts, not what the canvas shows", async () => {
+    open = await openDesign([{ elements: [shape("a")] }, { elements: [shape("b")] }]);
+    open.store.goToPage(1);
+    await open.bridge.pageLoading();
+    open.bridge.pageFailed();
+    capture();
+    expect(stored()).toEqual([["a"], ["b"]]);
+    await expect(open.bridge.addShape("rect")).rejects.toThrow("could not be drawn");
+  });
+
+  test("while an undo step loads, a save takes the last whole page; one that fails changes nothing", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
+    await open.bridge.addShape("rect");
+    const whole = ids();
+    const reload = vi.spyOn(open.engine, "reloadCanvas").mockImplementationOnce(async () => {
+      open.canvas.clear();
+      capture();
+      throw new Error("no room");
+    });
+    await expect(open.bridge.undo()).rejects.toThrow("no room");
+    reload.mockRestore();
+    expect(stored()).toEqual([whole]);
+    expect(ids()).toEqual(whole);
+    expect([open.bridge.canUndo(), open.bridge.canRedo()]).toEqual([true, false]);
+  });
+
+  test("an edit made while a save runs stays unsaved", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
+    const { bridge } = open;
+    await bridge.addShape("rect");
+    const saved = bridge.changeCount();
+    bridge.setBackgroundColor("#ffffff");
+    bridge.markClean(saved);
+    expect(bridge.dirty()).toBe(true);
+    bridge.markClean(bridge.changeCount());
+    expect(bridge.dirty()).toBe(false);
+  });
+
+  test("undo while a text is typed takes back the typing", async () => {
+    open = await openDesign([{ elements: [words("t", "Tea")] }]);
+    const text = open.object("t") as unknown as { enterEditing(): void; insertChars(text: string, style: undefined, at: number): void };
+    open.bridge.selectLayer("t");
+    text.enterEditing();
+    text.insertChars("!", undefined, 3);
+    await open.bridge.undo();
+    expect(open.bridge.layers()[0].label).toBe("Tea");
+    await open.bridge.redo();
+    expect(open.bridge.layers()[0].label).toBe("Tea!");
+  });
+});

@@ -1,0 +1,250 @@
+import { computed, signal } from "@angular/core";
+import { model } from "@wenucraft/canvas-engine";
+import type { SerialisedPage } from "../design-store";
+import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject, Trial } from "../operations/editing";
+import { isBeingTyped } from "../selection/texts";
+import { holdBackSmallDrags } from "./drag-threshold";
+import { createPageOnCanvas } from "./page-on-canvas";
+import { createUndoHistory } from "./undo-history";
+import { createUnsavedChanges } from "./unsaved-changes";
+
+interface PageRecord {
+  objects?: model.ElementRecord[];
+  background?: string | null;
+  backgroundImage?: model.ElementRecord | null;
+}
+
+type Handler = [keyof PageEvents, (event: never, canvas: PageCanvas) => void];
+
+/** The frame around every editing operation: which page the canvas holds, its undo steps, and what counts as unsaved. */
+export function createEditingSession(services: Pick<Editing, "store" | "fonts" | "platform">) {
+  const page = createPageOnCanvas(services.store.pageKey);
+  const history = createUndoHistory({ read: () => JSON.stringify(readPage()), show: showSnapshot });
+  const changes = createUnsavedChanges();
+  const revision = signal(0);
+  const handlers: Handler[] = [];
+  const arrivals = new Set<Promise<unknown>>();
+  let trial: Trial | null = null;
+  let waitingStep: ReturnType<typeof setTimeout> | undefined;
+
+  const refresh = () => revision.update((count) => count + 1);
+  const active = () => page.canvas()?.getActiveObject() ?? null;
+
+  const editing: Editing = {
+    ...services,
+    canvas: page.canvas,
+    engine: page.engine,
+    ready: page.ready,
+    active,
+    refresh,
+
+    landing(arrival) {
+      arrivals.add(arrival);
+      return arrival.finally(() => arrivals.delete(arrival));
+    },
+
+    eachTarget: () => page.canvas()?.getActiveObjects() ?? [],
+    find: (id) => page.canvas()?.getObjects().find((object) => object.id === id) ?? null,
+
+    select(objects) {
+      const canvas = page.canvas();
+      if (!canvas) return;
+      if (objects.length === 0) canvas.discardActiveObject();
+      else canvas.setActiveObject(objects.length === 1 ? objects[0] : new model.ActiveSelection(objects, { canvas }));
+      canvas.requestRenderAll();
+      refresh();
+    },
+
+    afterStyle(objects, commit) {
+      for (const object of objects) {
+        object.zunUpdateGradient();
+        object.zunUpdateClipPath();
+        object.setCoords();
+      }
+      active()?.setCoords();
+      // Flow copies follow too, and the masks of several selected elements stand on the page again.
+      page.canvas()?.fire("zun_object_moving", undefined);
+      editing.afterChange(commit);
+    },
+
+    afterChange(commit = true) {
+      const canvas = page.canvas();
+      if (!canvas) return;
+      canvas.requestRenderAll();
+      canvas.zunDataChanged();
+      refresh();
+      if (commit) recordStep();
+    },
+
+    commitAfter(milliseconds) {
+      clearTimeout(waitingStep);
+      waitingStep = setTimeout(recordStep, milliseconds);
+    },
+
+    on(event, handler) {
+      handlers.push([event, handler]);
+    },
+
+    tryOn(next) {
+      trial?.putBack();
+      trial = next;
+      trial?.show();
+      page.canvas()?.requestRenderAll();
+    },
+  };
+
+  editing.on("selection:created", syncSelection);
+  editing.on("selection:updated", syncSelection);
+  editing.on("selection:cleared", refresh);
+  editing.on("zun:canvas_after_order", refresh);
+  editing.on("text:selection:changed", refresh);
+  editing.on("text:editing:exited", refresh);
+  editing.on("text:changed", () => {
+    refresh();
+    markChanged();
+  });
+  editing.on("zun:data_changed", markChanged);
+  editing.on("object:modified", () => {
+    syncSelection();
+    markChanged();
+    recordStep();
+  });
+
+  function syncSelection(): void {
+    const object = active();
+    if (object) allowStretching(object);
+    refresh();
+  }
+
+  /** Loading a page fires the same events as a person's changes. */
+  function markChanged(): void {
+    if (page.canvas()) changes.markDirty();
+  }
+
+  function recordStep(): void {
+    clearTimeout(waitingStep);
+    waitingStep = undefined;
+    if (page.canvas()) history.record();
+  }
+
+  /** Makes a step of what a person has done and not finished: a text being typed, a run of nudges. */
+  function finishStep(): void {
+    editing.tryOn(null);
+    const object = active();
+    if (isBeingTyped(object)) object.exitEditing();
+    if (waitingStep !== undefined) recordStep();
+  }
+
+  function readPage(): PageRecord {
+    trial?.putBack();
+    try {
+      return page.attached()!.canvas.toJSON();
+    } finally {
+      trial?.show();
+    }
+  }
+
+  async function showSnapshot(snapshot: string): Promise<void> {
+    const { canvas, engine } = page.attached()!;
+    page.become("loading");
+    canvas.discardActiveObject();
+    const { objects = [], background, backgroundImage } = JSON.parse(snapshot) as PageRecord;
+    try {
+      await engine.reloadCanvas({ objects, background, backgroundImage });
+    } catch (error) {
+      page.become("broken");
+      throw error;
+    }
+    page.become("whole");
+    canvas.discardActiveObject();
+    canvas.renderAll();
+    changes.markDirty();
+    refresh();
+  }
+
+  async function step(take: () => Promise<void>): Promise<void> {
+    if (page.page() !== services.store.pageKey()) return;
+    if (page.canvas()) finishStep();
+    await take();
+  }
+
+  /** The page is now on the canvas, and its history starts here. */
+  function beginPage(): void {
+    page.become("whole");
+    page.attached()!.canvas.discardActiveObject();
+    history.begin(JSON.stringify(readPage()));
+    refresh();
+  }
+
+  function leavePage(): void {
+    clearTimeout(waitingStep);
+    waitingStep = undefined;
+    trial = null;
+    history.begin(null);
+  }
+
+  const host = {
+    /** Before every draw, in the same step that reads the page from the store. Wait for it: something may still be on its way. */
+    async pageLoading(): Promise<void> {
+      const next = services.store.pageKey();
+      await Promise.allSettled([history.settled(), ...arrivals]);
+      leavePage();
+      page.become("loading", next);
+      page.attached()?.canvas.discardActiveObject();
+      refresh();
+    },
+
+    /** After the first draw on a new canvas. */
+    attach(canvas: PageCanvas, engine: PageEngine): void {
+      page.attached.set({ canvas, engine });
+      holdBackSmallDrags(canvas);
+      for (const [event, handler] of handlers) canvas.on(event, (data) => handler(data as never, canvas));
+      beginPage();
+    },
+
+    /** After a later draw, on the same canvas. */
+    pageLoaded: beginPage,
+
+    /** After a draw that failed: what the canvas shows is never read. */
+    pageFailed(): void {
+      page.become("broken");
+      refresh();
+    },
+
+    detach(): void {
+      leavePage();
+      page.attached.set(null);
+      page.become("broken", null);
+      refresh();
+    },
+
+    /**
+     * The open page for a save, a recovery copy or a page command: as the canvas last held it whole.
+     * Null when the canvas doesn't hold the open page; the document's own record is the right one then.
+     */
+    serialisePage(): SerialisedPage | null {
+      if (page.page() === null || page.page() !== services.store.pageKey()) return null;
+      const whole = history.lastWhole();
+      if (whole === null) return null;
+      const record = page.canvas() ? readPage() : (JSON.parse(whole) as PageRecord);
+      return { elements: record.objects ?? [], background: record.background || null, backgroundImage: record.backgroundImage ?? null };
+    },
+
+    undo: () => step(history.undo),
+    redo: () => step(history.redo),
+    canUndo: history.canUndo,
+    canRedo: history.canRedo,
+    ...changes,
+  };
+
+  /** Worked out again when it is read after a change, however many changes there were. */
+  const published = <T>(read: (canvas: PageCanvas | null) => T) => computed(() => (revision(), read(page.attached()?.canvas ?? null)));
+
+  return { editing, host, published };
+}
+
+/** Designs made elsewhere may have the side handles off. */
+function allowStretching(object: PageObject): void {
+  if (object.type === "line" || !["image", "shape", "text"].includes(object.zunElementType ?? "")) return;
+  for (const handle of ["mt", "mb", "ml", "mr"]) object.setControlVisible(handle, true);
+}

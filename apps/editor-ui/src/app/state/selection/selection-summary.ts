@@ -1,0 +1,125 @@
+import { model } from "@wenucraft/canvas-engine";
+import type { PageObject } from "../operations/editing";
+import { labelFor } from "./label";
+import { severalSummary } from "./several";
+import { isText, type TextObject } from "./texts";
+import { readTextStyle, type TextStyleSummary } from "./text-style";
+
+export interface SelectionSummary {
+  /** Empty for an element without an id. */
+  id: string;
+  type: string;
+  zunType: string;
+  text: string | null;
+  fontSize: number | null;
+  fontFamily: string | null;
+  /** Only when `fillKind` is "color". */
+  fill: string | null;
+  fillKind: "none" | "color" | "pattern" | "gradient";
+  opacity: number;
+  angle: number;
+  left: number;
+  top: number;
+  /** As drawn. */
+  width: number;
+  height: number;
+  locked: boolean;
+  /** Labels of the elements that this one masks. */
+  masks: string[];
+  textStyle: TextStyleSummary | null;
+  motion: MotionSummary;
+  flipX: boolean;
+  flipY: boolean;
+  follow: FollowSummary | null;
+  blend: BlendSummary;
+  /** The letters repeat a pattern of colours. */
+  multipleColors: boolean;
+  count: number;
+  /** The properties on which several selected elements differ. */
+  mixed: string[];
+  textCount: number;
+}
+
+export interface MotionSummary {
+  /** Null: the page's effect decides; "none": the element stays still. */
+  type: string | null;
+  /** Letter by letter. */
+  textAnimations: boolean;
+}
+
+export interface FollowSummary {
+  leaderId: string | null;
+  percent: number;
+  leaders: LayerOption[];
+}
+
+export interface BlendSummary {
+  op: string;
+  /** Takes the place of `op` in exports without the page's colour. */
+  download: string | null;
+}
+
+export interface LayerOption {
+  id: string;
+  name: string;
+}
+
+/** What panels know of the selected object. A panel that needs more adds its own record to the fields above, and its reader below. */
+export function readSelection(object: PageObject, page: PageObject[]): SelectionSummary {
+  const masked = object.id ? page.filter((other) => other !== object && isMaskedBy(other, object.id!)) : [];
+  const summary: SelectionSummary = {
+    id: object.id ?? "",
+    type: object.type,
+    zunType: object.zunElementType ?? "",
+    text: isText(object) ? object.text : null,
+    fontSize: isText(object) && object.fontSize ? Math.round(object.fontSize) : null,
+    fontFamily: (isText(object) && object.fontFamily) || null,
+    ...readPaint(object),
+    opacity: object.opacity ?? 1,
+    angle: Math.round(object.angle ?? 0),
+    left: Math.round(object.left ?? 0),
+    top: Math.round(object.top ?? 0),
+    width: Math.round((object.width ?? 0) * (object.scaleX ?? 1)),
+    height: Math.round((object.height ?? 0) * (object.scaleY ?? 1)),
+    locked: Boolean(object.locked),
+    masks: masked.map(labelFor),
+    textStyle: readTextStyle(object),
+    motion: { type: object.zunAnimationType || null, textAnimations: object.zunElementType === "text" && masked.length === 0 },
+    flipX: Boolean(object.flipX),
+    flipY: Boolean(object.flipY),
+    follow: isText(object) ? readFollow(object, page) : null,
+    blend: { op: object.globalCompositeOperation || "source-over", download: object.globalCompositeOperationInDownload || null },
+    multipleColors: !["", "{}", "[]"].includes(object.zunMultipleStyles ?? ""),
+    count: 1,
+    mixed: [],
+    textCount: isText(object) ? 1 : 0,
+  };
+  return object instanceof model.ActiveSelection ? severalSummary(summary, object.getObjects()) : summary;
+}
+
+const isMaskedBy = ({ clipPath }: PageObject, id: string) => clipPath?.id === id || clipPath?.zunFlowObjectId === id;
+
+function readPaint(object: PageObject): Pick<SelectionSummary, "fill" | "fillKind"> {
+  const paint = paintOf(object);
+  if (!paint) return { fill: null, fillKind: "none" };
+  if (typeof paint === "string") return { fill: paint, fillKind: "color" };
+  return { fill: null, fillKind: "colorStops" in paint ? "gradient" : "pattern" };
+}
+
+/** A line is its stroke; a group shows the colour of its first painted part. */
+export function paintOf(object: PageObject): PageObject["fill"] {
+  if (object.type === "line") return object.stroke;
+  if (!(object instanceof model.Group)) return object.fill;
+  const painted = object.getObjects().find(({ fill }) => typeof fill === "string" && fill !== "" && fill !== "none");
+  return painted?.fill ?? object.fill;
+}
+
+function readFollow(text: TextObject, page: PageObject[]): FollowSummary {
+  const { id, zunFlowObjectId: leader, zunFlowObjectPercent: percent } = text;
+  const isLeader = (other: PageObject) => other !== text && other.zunElementType === "text" && !(id && other.zunFlowObjectId === id);
+  return {
+    leaderId: leader && leader !== "__None__" ? leader : null,
+    percent: Number(percent ?? 100),
+    leaders: page.filter(isLeader).map((other) => ({ id: other.id ?? "", name: labelFor(other) })),
+  };
+}

@@ -1,0 +1,26 @@
+import type { model } from "@wenucraft/canvas-engine";
+import type { PageObject } from "../operations/editing";
+
+/** Any element that carries a text; only some of them style their characters one by one. */
+export type TextObject = PageObject & Pick<model.IText, "text" | "fontFamily" | "fontSize" | "textAlign" | "lineHeight" | "charSpacing">;
+
+export interface TextRange {
+  start: number;
+  end: number;
+}
+
+export const isText = (object: PageObject | null | undefined): object is TextObject =>
+  typeof (object as Partial<TextObject> | null | undefined)?.text === "string";
+
+export const hasCharStyles = (object: PageObject | null | undefined): object is model.IText =>
+  Boolean(object && "setSelectionStyles" in object);
+
+export const isBeingTyped = (object: PageObject | null | undefined): object is model.IText =>
+  hasCharStyles(object) && Boolean(object.isEditing);
+
+/** The characters that a person has selected while typing; a caret or the whole text means the element itself. */
+export function editedRange(object: PageObject): TextRange | null {
+  if (!isBeingTyped(object)) return null;
+  const { selectionStart: start = 0, selectionEnd: end = 0 } = object;
+  return start === end || (start === 0 && end >= object.text.length) ? null : { start, end };
+}

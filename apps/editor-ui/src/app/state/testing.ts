@@ -1,0 +1,59 @@
+import { Canvas as Engine, model } from "@wenucraft/canvas-engine";
+import type { PageDesign } from "@wenucraft/bridge";
+import type { DesignPage, ElementRecord } from "@wenucraft/design-format";
+import { createCanvasBridge } from "./canvas-bridge";
+import { DesignStore } from "./design-store";
+import { FontRegistry } from "./font-registry";
+import type { PlatformBridge } from "./platform-bridge";
+
+let canvases = 0;
+
+export const shape = (id: string, more: Partial<ElementRecord> = {}): ElementRecord => ({
+  type: "rect", id, left: 20, top: 20, width: 40, height: 40, fill: "#112233", zunElementType: "shape", zunName: id, ...more,
+});
+
+export const words = (id: string, text: string, more: Partial<ElementRecord> = {}): ElementRecord => ({
+  type: "textbox", id, text, left: 20, top: 20, width: 200, fontSize: 20, fontFamily: "Helvetica", fill: "#112233", zunElementType: "text", ...more,
+});
+
+export const design = (pages: Partial<DesignPage>[]): PageDesign => ({
+  id: "wenu_1", name: "Card", width: 400, height: 300, unit: "px", dpi: 96,
+  fontUrls: {}, controlIconBase: "", origin: null, fontsNotForSharing: [],
+  pages: pages.map((page, index) => ({ page_num: index + 1, elements: [], background: null, ...page })),
+});
+
+/** An open design on a real canvas, drawn as the editor's board draws it. */
+export async function openDesign(pages: Partial<DesignPage>[], platform: Partial<PlatformBridge> = {}) {
+  const element = document.body.appendChild(document.createElement("canvas"));
+  element.id = `editor-${++canvases}`;
+  const store = new DesignStore();
+  const bridge = createCanvasBridge({ store, fonts: new FontRegistry(), platform: platform as PlatformBridge });
+  const engine = new Engine();
+  engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
+
+  async function draw(): Promise<void> {
+    const { width, height } = store.document()!;
+    const { elements: objects, background, backgroundImage } = store.page()!;
+    const data = { width, height, zoom: store.zoom(), objects, background, backgroundImage } as Parameters<Engine["draw"]>[1];
+    await bridge.pageLoading();
+    if (engine.canvas) {
+      await engine.update(data);
+      bridge.pageLoaded();
+    } else {
+      bridge.attach(await engine.draw(element.id, data), engine);
+    }
+  }
+
+  store.open(design(pages));
+  await draw();
+  const canvas = engine.canvas!;
+  return {
+    store, bridge, engine, canvas, draw,
+    object: (id: string): model.FabricObject => canvas.getItem(id)!,
+    async close(): Promise<void> {
+      bridge.detach();
+      await canvas.dispose();
+      element.remove();
+    },
+  };
+}

@@ -1,0 +1,110 @@
+/** Turns a drawing and a few words on it into the elements of a page. */
+import type { ElementRecord } from "@wenucraft/design-format";
+import { readArt, type ArtNode, type Box } from "./art";
+import { picture, round, shape, text, type Align } from "./elements";
+import { font, type Cut } from "./fonts";
+import type { Files } from "./files";
+
+/** A picture made of the drawing's nodes `from` to `to`, cut to its box. */
+export interface Cutting {
+  name: string;
+  from: number;
+  to: number;
+  box: Box;
+}
+
+export interface PageArt {
+  elements: ElementRecord[];
+  background: string;
+  width: number;
+  height: number;
+}
+
+/** `skip` leaves out texts by their words; `scale` fits the drawing to a larger canvas. */
+export function compose(files: Files, name: string, cuttings: Cutting[], { skip = [] as string[], scale = 1 } = {}): PageArt {
+  const art = readArt(name);
+  const elements: ElementRecord[] = [];
+  let background = "#ffffff";
+  art.nodes.forEach((node, index) => {
+    const cutting = cuttings.find(({ from, to }) => index >= from && index <= to);
+    if (cutting) {
+      if (cutting.from === index) elements.push(cutPicture(files, cutting, art.cut(cutting.from, cutting.to, cutting.box)));
+    } else if (index <= 1 && coversPage(node, art)) {
+      background = node.attributes["fill"]!;
+    } else {
+      elements.push(...plain(node).filter((record) => !skip.includes(String(record["text"]))));
+    }
+  });
+  return { elements: scale === 1 ? elements : elements.map((record) => scaled(record, scale)), background, width: art.width * scale, height: art.height * scale };
+}
+
+function cutPicture(files: Files, { name, box }: Cutting, svg: Uint8Array): ElementRecord {
+  const [left, top, right, bottom] = box;
+  const [width, height] = [(right - left) * 2, (bottom - top) * 2];
+  return picture({ ref: files.image(svg, "svg"), name: `${name}.svg`, mime: "image/svg+xml", width, height, left, top, shown: right - left });
+}
+
+const coversPage = (node: ArtNode, art: { width: number; height: number }) =>
+  node.tag === "rect" && Number(node.attributes["width"]) === art.width && Number(node.attributes["height"]) === art.height;
+
+/** A text, a box, an ellipse or level rules, as elements that can be edited. */
+function plain(node: ArtNode): ElementRecord[] {
+  const words = /^<g[^>]*>\s*<text([^>]*)>([^<]*)<\/text>\s*<\/g>$/.exec(node.markup);
+  if (words) return plain(readNested(words[1]!, words[2]!));
+  const a = node.attributes;
+  const n = (name: string) => Number(a[name] ?? 0);
+  const paint = { fill: a["fill"] === "none" ? "" : a["fill"]!, stroke: a["stroke"] ?? null, strokeWidth: n("stroke-width"), opacity: Number(a["opacity"] ?? 1) };
+  switch (node.tag) {
+    case "text": {
+      const family = a["font-family"]!;
+      return [text({
+        text: node.text,
+        font: font(family, `${heaviest(family, a["font-weight"])}${a["font-style"] === "italic" ? "i" : ""}` as Cut),
+        size: n("font-size"),
+        fill: a["fill"]!,
+        x: n("x"),
+        y: n("y"),
+        align: ({ start: "left", middle: "center", end: "right" } as Record<string, Align>)[a["text-anchor"] ?? "start"]!,
+        letterSpacing: n("letter-spacing"),
+      })];
+    }
+    case "rect":
+      return [shape("rect", "Panel", { ...stroked(n("x"), n("y"), paint.strokeWidth), width: n("width"), height: n("height"), rx: n("rx"), ry: n("rx"), ...paint })];
+    case "circle":
+    case "ellipse": {
+      const [rx, ry] = [n("r") || n("rx"), n("r") || n("ry")];
+      return [shape("ellipse", "Disc", { ...stroked(n("cx") - rx, n("cy") - ry, paint.strokeWidth), width: rx * 2, height: ry * 2, rx, ry, ...paint })];
+    }
+    case "path":
+      return rules(a["d"]!, a["stroke"]!, n("stroke-width"));
+    default:
+      throw new Error(`The drawing holds a <${node.tag}> that belongs to no picture.`);
+  }
+}
+
+const readNested = (attributes: string, words: string): ArtNode => ({
+  tag: "text",
+  attributes: Object.fromEntries([...attributes.matchAll(/([\w-]+)="([^"]*)"/g)].map(([, name, value]) => [name, value!])),
+  text: words.replace(/&amp;/g, "&"),
+  markup: "",
+});
+
+/** Fredoka's headline cut reads better on a party card. */
+const heaviest = (family: string, weight = "400") => (family === "Fredoka" ? "600" : weight);
+
+const stroked = (left: number, top: number, width: number) => ({ left: left - width / 2, top: top - width / 2 });
+
+/** "M150 640h150" and the like: each rule becomes a thin box. */
+function rules(path: string, fill: string, thickness: number): ElementRecord[] {
+  return [...path.matchAll(/M(\d+) (\d+)h(\d+)/g)].map(([, x, y, length]) =>
+    shape("rect", "Rule", { left: Number(x), top: Number(y) - thickness / 2, width: Number(length), height: thickness, fill }),
+  );
+}
+
+function scaled(record: ElementRecord, by: number): ElementRecord {
+  const place = { left: round(Number(record["left"]) * by), top: round(Number(record["top"]) * by) };
+  if (record.type === "textbox") {
+    return { ...record, ...place, width: round(record.width! * by), height: round(record.height! * by), fontSize: round(Number(record["fontSize"]) * by) };
+  }
+  return { ...record, ...place, scaleX: (record.scaleX ?? 1) * by, scaleY: (record.scaleY ?? 1) * by };
+}

@@ -1,0 +1,56 @@
+import { describe, expect, it } from "vitest";
+import { type ElementStyles, Rect, Shadow, StaticCanvas } from "../model";
+import { registerHooks } from "../page/install";
+import { withProps } from "../util/with-props";
+import { stylePasses } from "./layered-style";
+
+registerHooks();
+
+/** A square in the middle of a small page, and the colours along a line from its middle to the right. */
+function draw(settings: object, zunStyles: object) {
+  const canvas = new StaticCanvas(undefined, { width: 100, height: 100, enableRetinaScaling: false });
+  const square = new Rect({ left: 30, top: 30, width: 40, height: 40, strokeWidth: 0, fill: "#0000ff", ...settings });
+  square.set({ zunStyles });
+  canvas.add(square);
+  canvas.renderAll();
+  const colorAt = (x: number, y = 50) => [...canvas.getContext().getImageData(x, y, 1, 1).data].join(",");
+  return { square, colorAt };
+}
+
+const red = "255,0,0,255";
+const green = "0,255,0,255";
+const blue = "0,0,255,255";
+const nothing = "0,0,0,0";
+
+it("strokes lie behind the object, widest lowest, all around its middle", () => {
+  const { colorAt } = draw({}, { strokeLayers: [{ color: "#ff0000", width: 8 }, { color: "#00ff00", width: 20 }, { color: "#000000", width: 40, enabled: false }] });
+  expect([50, 68, 71, 76, 82].map((x) => colorAt(x))).toEqual([blue, blue, red, green, nothing]);
+  expect([17, 22, 27].map((x) => colorAt(x))).toEqual([nothing, green, red]);
+});
+
+it("shadows lie behind the object, by offset or by angle and distance", () => {
+  const { colorAt } = draw({}, { shadowLayers: [{ color: "#ff0000", x: 10 }, { color: "#00ff00", angle: 90, distance: 10 }] });
+  expect([colorAt(75), colorAt(50, 75), colorAt(50)]).toEqual([red, green, blue]);
+});
+
+it("an object is after drawing as it was before, even when a draw fails", () => {
+  const { square } = draw({ shadow: new Shadow({ color: "red" }) }, { strokeLayers: [{ width: 8 }], shadowLayers: [{ x: 1 }] });
+  const { stroke, fill, shadow, originX, left, objectCaching } = square;
+  expect({ stroke, fill, originX, left, objectCaching }).toEqual({ stroke: null, fill: "#0000ff", originX: "left", left: 30, objectCaching: true });
+  expect(shadow!.color).toBe("red");
+  const failing = () => withProps(square, { fill: "black" }, () => { throw new Error("no"); });
+  expect(failing).toThrow("no");
+  expect(square.fill).toBe("#0000ff");
+});
+
+it("a clipped object shows its layers inside the clip only", () => {
+  const clipPath = new Rect({ left: -50, top: -50, width: 75, height: 100 });
+  const { colorAt } = draw({ clipPath }, { strokeLayers: [{ color: "#ff0000", width: 20 }] });
+  expect([colorAt(22), colorAt(50), colorAt(77)]).toEqual([red, blue, nothing]);
+});
+
+describe("layers that don't count", () => {
+  it.each([{}, { strokeLayers: "none" }, { strokeLayers: [null, { width: 0 }, { width: 3, enabled: false }], shadowLayers: [{ enabled: false }] }])("%o", (zunStyles) => {
+    expect(stylePasses({ zunStyles: zunStyles as ElementStyles })).toEqual([]);
+  });
+});

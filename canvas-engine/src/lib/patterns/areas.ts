@@ -1,0 +1,33 @@
+import { ActiveSelection, type FabricObject, iMatrix, Point, type TMat2D, util } from "../../model";
+import { type Box, boxAround, type Size } from "./lattice";
+
+/** What a context shows, in the space in which an object stands. A group shows its members within its box. */
+export function visibleArea(ctx: CanvasRenderingContext2D, object: FabricObject): Box {
+  const { group } = object;
+  if (group && !(group instanceof ActiveSelection)) return boxAround({ x: 0, y: 0 }, group);
+  const { a, b, c, d, e, f } = ctx.getTransform();
+  const toPage = util.invertTransform(util.multiplyTransformMatrices([a, b, c, d, e, f], spaceOf(object)));
+  const { width, height } = ctx.canvas;
+  const corners = [new Point(0, 0), new Point(width, 0), new Point(width, height), new Point(0, height)];
+  return util.makeBoundingBoxFromPoints(corners.map((corner) => corner.transform(toPage)));
+}
+
+/** The space of a selection, whose members are drawn on the page; otherwise the context is in the object's space. */
+export const spaceOf = ({ group }: FabricObject): TMat2D =>
+  group && !group._transformDone ? group.calcTransformMatrix() : ([...iMatrix] as unknown as TMat2D);
+
+/** What SVG output covers: the page and as much around it, for output with a bleed. */
+export function writtenArea(object: FabricObject): Box {
+  const { group, canvas } = object;
+  if (group) return boxAround({ x: 0, y: 0 }, group);
+  const { width, height } = sizeOf(object);
+  if (!canvas) return boxAround(object.getRelativeCenterPoint(), { width, height });
+  const zoom = canvas.getZoom();
+  return boxAround(object.getRelativeCenterPoint(), { width: (2 * canvas.width) / zoom + width, height: (2 * canvas.height) / zoom + height });
+}
+
+/** The size of the upright box around an object. */
+export function sizeOf(object: FabricObject): Size {
+  const { width, height } = util.makeBoundingBoxFromPoints(Object.values(object.calcACoords()));
+  return { width, height };
+}

@@ -1,0 +1,68 @@
+import { Canvas, type FabricObject, Point, type TMat2D, util } from "../../model";
+import { isPattern, type Pattern } from "./pattern";
+
+/** Keeps a pattern on the canvas within reach while it is dragged, and pattern rectangles beside it. */
+export function followGestures(pattern: Pattern): void {
+  let listeners: VoidFunction[] = [];
+  const isMoved = (target?: FabricObject) => target === pattern || (target !== undefined && target === pattern.group);
+
+  pattern.on("added", ({ target: canvas }) => {
+    if (!(canvas instanceof Canvas)) return;
+    const follow = ({ target }: { target: FabricObject }) => {
+      if (isMoved(target)) pattern.updateMinions(target);
+    };
+    listeners = [
+      canvas.on("mouse:down:before", ({ target }) => {
+        if (isMoved(target)) pattern.beforeUpdateMinions(target);
+      }),
+      canvas.on("object:moving", (event) => {
+        if (isMoved(event.target)) keepInReach(event.target, canvas);
+        follow(event);
+      }),
+      canvas.on("object:scaling", follow),
+      canvas.on("object:rotating", follow),
+    ];
+  });
+  pattern.on("removed", ({ target }) => {
+    if (target instanceof Canvas) listeners.forEach((stop) => stop());
+  });
+}
+
+/** However far an object is dragged, its box still touches the page. */
+function keepInReach(object: FabricObject, canvas: Canvas) {
+  const { width, height } = util.makeBoundingBoxFromPoints(Object.values(object.calcACoords()));
+  const page = { width: canvas.width / canvas.getZoom(), height: canvas.height / canvas.getZoom() };
+  const centre = object.getRelativeCenterPoint();
+  const x = util.capValue(-width / 2, centre.x, page.width + width / 2);
+  const y = util.capValue(-height / 2, centre.y, page.height + height / 2);
+  if (x === centre.x && y === centre.y) return;
+  object.setPositionByOrigin(new Point(x, y), "center", "center");
+  object.setCoords();
+}
+
+const relations = new WeakMap<FabricObject, TMat2D>();
+
+export function rememberRelations(pattern: Pattern, target: FabricObject): void {
+  const toTarget = util.invertTransform(target.calcTransformMatrix());
+  for (const follower of followersOf(pattern, target)) {
+    relations.set(follower, util.multiplyTransformMatrices(toTarget, follower.calcTransformMatrix()));
+  }
+}
+
+export function restoreRelations(pattern: Pattern, target: FabricObject): void {
+  for (const follower of followersOf(pattern, target)) {
+    const relation = relations.get(follower);
+    if (!relation) continue;
+    util.applyTransformToObject(follower, util.multiplyTransformMatrices(target.calcTransformMatrix(), relation));
+    follower.setCoords();
+  }
+}
+
+/** A pattern with a rectangle takes every other such pattern on the canvas along. */
+function followersOf(pattern: Pattern, target: FabricObject): FabricObject[] {
+  const { imagePatternRect, canvas } = pattern;
+  if (!imagePatternRect) return [];
+  if (target !== pattern || !canvas) return [imagePatternRect];
+  const others = canvas.getObjects().filter((other): other is Pattern => other !== pattern && isPattern(other));
+  return [imagePatternRect, ...others.flatMap((other) => (other.imagePatternRect ? [other, other.imagePatternRect] : []))];
+}
