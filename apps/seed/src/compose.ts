@@ -38,6 +38,12 @@ export function compose(files: Files, name: string, cuttings: Cutting[], { skip 
   return { elements: scale === 1 ? elements : elements.map((record) => scaled(record, scale)), background, width: art.width * scale, height: art.height * scale };
 }
 
+/** Only the pictures of a drawing, for a page that goes with it. */
+export function cutOut(files: Files, name: string, cuttings: Cutting[]): ElementRecord[] {
+  const art = readArt(name);
+  return cuttings.map((cutting) => cutPicture(files, cutting, art.cut(cutting.from, cutting.to, cutting.box)));
+}
+
 function cutPicture(files: Files, { name, box }: Cutting, svg: Uint8Array): ElementRecord {
   const [left, top, right, bottom] = box;
   const [width, height] = [(right - left) * 2, (bottom - top) * 2];
@@ -77,6 +83,8 @@ function plain(node: ArtNode): ElementRecord[] {
     }
     case "path":
       return rules(a["d"]!, a["stroke"]!, n("stroke-width"));
+    case "defs":
+      return [];
     default:
       throw new Error(`The drawing holds a <${node.tag}> that belongs to no picture.`);
   }

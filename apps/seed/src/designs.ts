@@ -1,6 +1,6 @@
 /** The example designs: a small studio's work for parties, markets and kitchens. */
 import type { DesignPage, ElementRecord, PrintSize } from "@wenucraft/design-format";
-import { compose, type Cutting } from "./compose";
+import { compose, type Cutting, cutOut } from "./compose";
 import { shape, text, withIds } from "./elements";
 import type { Files } from "./files";
 import { font } from "./fonts";
@@ -67,7 +67,7 @@ export const DESIGNS: SeedDesign[] = [
       {
         background: "#f7f2e8",
         elements: [
-          ...pictures(compose(files, "wedding", WEDDING.slice(0, 1)).elements),
+          ...cutOut(files, "wedding", WEDDING.slice(0, 1)),
           text({ text: "The day", font: font("Great Vibes"), size: 84, fill: "#2f4a3c", x: 375, y: 400 }),
           text({ text: "Four o’clock — the ceremony, under the old oak\nFive o’clock — lemonade and lawn games\nSeven o’clock — supper at the long table", font: font("Cormorant Garamond", "400i"), size: 29, fill: "#4b5b50", x: 375, y: 500 }),
           text({ text: "KINDLY REPLY BY 1 MAY", font: font("Josefin Sans"), size: 18, fill: "#57675b", x: 375, y: 760, letterSpacing: 4 }),
@@ -116,7 +116,7 @@ export const DESIGNS: SeedDesign[] = [
       ...["Warm bread,\nearly", "Flowers\nby the armful"].map((words) => ({
         background: "#f6f0e2",
         elements: [
-          ...pictures(compose(files, "market", MARKET.slice(0, 1)).elements),
+          ...cutOut(files, "market", MARKET.slice(0, 1)),
           text({ text: words, font: font("Abril Fatface"), size: 72, fill: "#1f6f5c", x: 270, y: 480 }),
         ],
       })),
@@ -129,7 +129,7 @@ export const DESIGNS: SeedDesign[] = [
       {
         background: "#27375c",
         elements: [
-          ...pictures(compose(files, "baby", BABY).elements),
+          ...cutOut(files, "baby", BABY),
           text({ text: "bring a story to read", font: font("Sacramento"), size: 74, fill: "#ffffff", x: 375, y: 690 }),
         ],
       },
@@ -161,7 +161,7 @@ export const DESIGNS: SeedDesign[] = [
     pages: (files) => [{
       background: "#f5eadb",
       elements: [
-        ...pictures(compose(files, "date", [{ name: "sunset-arch", from: 2, to: 38, box: [195, 95, 885, 1000] }]).elements).map((record) => ({ ...record, left: 145, top: 70, scaleX: 1 / 3, scaleY: 1 / 3 })),
+        ...cutOut(files, "date", [{ name: "sunset-arch", from: 2, to: 38, box: [195, 95, 885, 1000] }]).map((record) => ({ ...record, left: 145, top: 70, scaleX: 1 / 3, scaleY: 1 / 3 })),
         text({ text: "Well done, Amelia", font: font("DM Serif Display", "400i"), size: 76, fill: "#54244a", x: 375, y: 790 }),
         text({ text: "A GRADUATION PARTY IN THE GARDEN", font: font("Josefin Sans", "600"), size: 23, fill: "#a8456a", x: 375, y: 860, letterSpacing: 4 }),
         text({ text: "Saturday 28 June, from three until the lanterns go out", font: font("Cormorant Garamond", "600"), size: 27, fill: "#54244a", x: 375, y: 915 }),
@@ -187,8 +187,6 @@ export const DESIGNS: SeedDesign[] = [
   { ...CARD, ...videoInvitation() },
   { ...CARD, ...partyTemplate(LUCA) },
 ];
-
-export const pictures = (elements: ElementRecord[]) => elements.filter((record) => record.type === "image");
 
 export function pagesOf(design: SeedDesign, files: Files): DesignPage[] {
   return design.pages(files).map(({ elements, background, effect, time }, index) => ({

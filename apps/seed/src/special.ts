@@ -1,8 +1,8 @@
 /** Three designs that the app's own checks rely on: their names, sizes and contents stay as they are. */
 import { readFileSync } from "node:fs";
 import type { ElementRecord } from "@wenucraft/design-format";
-import { compose, type Cutting } from "./compose";
-import { pictures, type SeedDesign } from "./designs";
+import { type Cutting, cutOut } from "./compose";
+import type { SeedDesign } from "./designs";
 import { picture, shape, text } from "./elements";
 import type { Files } from "./files";
 import { font } from "./fonts";
@@ -22,7 +22,7 @@ export function customerCopy(cuttings: Cutting[], ink: string): Special {
     tags: ["wedding"],
     fromShop: true,
     pages: (files) => [
-      { background: "#f7f2e8", elements: [...pictures(compose(files, "wedding", cuttings).elements), ...invitation(files)] },
+      { background: "#f7f2e8", elements: [...cutOut(files, "wedding", cuttings), ...invitation(files)] },
       { background: null, elements: [] },
       {
         background: "#f7f2e8",
@@ -75,7 +75,7 @@ export function partyTemplate(cuttings: Cutting[]): Special {
     pages: (files) => [{
       background: "#f2c9bd",
       elements: [
-        ...pictures(compose(files, "luca", cuttings).elements),
+        ...cutOut(files, "luca", cuttings),
         shape("rect", "Panel", { left: 70, top: 610, width: 610, height: 340, rx: 34, ry: 34, fill: "#fff7e3" }),
         text({ text: "Kivu is 6", font: font("Fredoka", "700"), size: 128, fill: "#c56257", x: 375, y: 748 }),
         text({ text: "bring your favourite doll", font: font("Sacramento"), size: 54, fill: "#7a2f36", x: 375, y: 820 }),
