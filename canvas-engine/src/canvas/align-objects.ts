@@ -60,11 +60,7 @@ function alignObjectsWithItems(canvas: Canvas, type: string): void {
   if (!(selection instanceof ActiveSelection)) return;
   const { width, height } = selection;
   const frame = { left: -width / 2, top: -height / 2, width, height };
-  const toSelection = util.invertTransform(selection.calcTransformMatrix());
-  for (const member of selection.getObjects()) {
-    const corners = Object.values(member.calcACoords()).map((corner) => corner.transform(toSelection));
-    moveWithTiles(member, shiftToAlign(type, util.makeBoundingBoxFromPoints(corners), frame));
-  }
+  for (const member of selection.getObjects()) moveWithTiles(member, shiftToAlign(type, boxOf(member.calcACoords()), frame));
   selection.setCoords();
   canvas.requestRenderAll();
 }

@@ -26,10 +26,17 @@ export function addText(canvas: Canvas, text: string, settings: object = {}): Te
   return object;
 }
 
-export const press = (canvas: Canvas, position: XY) => userEvent.click(canvas.upperCanvasEl, { position } as object);
+export const press = (canvas: Canvas, position: XY) => userEvent.click(canvas.upperCanvasEl, { position: insidePixel(position) } as object);
 
 /** Drags with the mouse from one point of the canvas element to another. */
 export const drag = (canvas: Canvas, sourcePosition: XY, targetPosition: XY) =>
-  userEvent.dragAndDrop(canvas.upperCanvasEl, canvas.upperCanvasEl, { sourcePosition, targetPosition, steps: 6 } as object);
+  userEvent.dragAndDrop(canvas.upperCanvasEl, canvas.upperCanvasEl, {
+    sourcePosition: insidePixel(sourcePosition),
+    targetPosition: insidePixel(targetPosition),
+    steps: 6,
+  } as object);
+
+/** The test runner scales the place that it is given, in place: on a pixel's edge that ends in the pixel before. */
+const insidePixel = ({ x, y }: XY): XY => ({ x: Math.floor(x) + 0.5, y: Math.floor(y) + 0.5 });
 
 export const handle = (object: FabricObject, name: string): XY => object.oCoords[name]!;

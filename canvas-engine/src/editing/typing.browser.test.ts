@@ -1,0 +1,58 @@
+import { userEvent } from "vitest/browser";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { addText, openBoard, press } from "../canvas/test-board";
+import type { Canvas } from "../model";
+
+let canvas: Canvas;
+beforeEach(async () => {
+  canvas = await openBoard();
+});
+
+const place = { x: 120, y: 45 };
+const edit = async () => {
+  await press(canvas, place);
+  await press(canvas, place);
+};
+
+it.each([
+  ["force_uppercase", "Straße", "STRASSE"],
+  ["force_lowercase", "ABC", "abc"],
+])("%s: typing %s gives %s", async (zunForceText, typed, text) => {
+  const object = addText(canvas, "HHHH", { left: 50, top: 20, zunForceText });
+  await edit();
+  object.selectAll();
+  await userEvent.keyboard(typed);
+  expect(object.text).toBe(text);
+});
+
+it.each([
+  ['{"0":{"0":{"fill":"red"}}}', { 0: { 0: { fill: "red" } } }],
+  ["{}", {}],
+  ["not JSON", {}],
+])("character styles pinned as %s are back after typing", async (zunMultipleStyles, styles) => {
+  const object = addText(canvas, "HHHH", { left: 50, top: 20, zunMultipleStyles });
+  await edit();
+  await userEvent.keyboard("{End}x");
+  expect(object.toObject().styles).toEqual(styles);
+});
+
+describe("the placeholder of a new text", () => {
+  it("goes when editing begins and comes back when nothing was typed, which is no change", async () => {
+    const object = addText(canvas, "Enter text here...", { left: 50, top: 20, width: 500 });
+    const modified = vi.fn();
+    canvas.on("object:modified", modified);
+    await edit();
+    expect(object.text).toBe("");
+    await press(canvas, { x: 500, y: 350 });
+    expect(object.text).toBe("Enter text here...");
+    expect(modified).not.toHaveBeenCalled();
+  });
+
+  it("gives way to what is typed", async () => {
+    const object = addText(canvas, "Enter text here...", { left: 50, top: 20, width: 500 });
+    await edit();
+    await userEvent.keyboard("Hi");
+    await press(canvas, { x: 500, y: 350 });
+    expect(object.text).toBe("Hi");
+  });
+});
