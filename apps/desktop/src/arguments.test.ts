@@ -13,6 +13,6 @@ test.each([
 });
 
 test("one mode runs, in a fixed order, whatever order the flags have", () => {
-  expect(launchOptions(["--press", "--perf", "--selftest"])).toEqual({ mode: "perf", selfTest: true, smokeLog: null });
+  expect(launchOptions(["--press", "--perf", "--selftest"])).toMatchObject({ mode: "perf", selfTest: true, smokeLog: null });
   expect(launchOptions(["--smoke-log="]).smokeLog).toBeNull();
 });

@@ -7,15 +7,21 @@ export type Mode = (typeof MODES)[number];
 export interface LaunchOptions {
   mode: Mode | null;
   selfTest: boolean;
+  /** One group of the self-test, to run it alone. */
+  selfTestGroup: string | null;
   /** Copies every console line into this file. */
   smokeLog: string | null;
+  /** All of them, for the options of one mode alone. */
+  args: string[];
 }
 
 export function launchOptions(args: string[]): LaunchOptions {
   return {
     mode: MODES.find((mode) => args.includes(`--${mode}`)) ?? null,
     selfTest: args.includes("--selftest"),
+    selfTestGroup: valueOf(args, "--selftest-group=") || null,
     smokeLog: valueOf(args, "--smoke-log=") || null,
+    args,
   };
 }
 
@@ -28,4 +34,5 @@ export function libraryFolder(args: string[], { packaged, userData }: { packaged
   return join(userData, "vault");
 }
 
-const valueOf = (args: string[], flag: string) => args.find((arg) => arg.startsWith(flag))?.slice(flag.length);
+export const valuesOf = (args: string[], flag: string) => args.filter((arg) => arg.startsWith(flag)).map((arg) => arg.slice(flag.length));
+export const valueOf = (args: string[], flag: string) => valuesOf(args, flag)[0];

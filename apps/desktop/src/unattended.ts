@@ -2,12 +2,16 @@ import { join } from "node:path";
 import { systemPaths } from "@wenucraft/desktop-shell";
 import type { App } from "./app";
 import type { Mode } from "./arguments";
+import { perf } from "./modes/perf";
+import { probe } from "./modes/probe";
+import { smoke } from "./modes/smoke";
+import { selfTest } from "./selftest/self-test";
 
 /** Drives the app without a person and ends it. */
 type Run = (app: App) => Promise<void>;
 
 /** The unattended runs of this build, by their flags. */
-export const UNATTENDED: Partial<Record<Mode | "selftest", Run>> = {};
+export const UNATTENDED: Partial<Record<Mode | "selftest", Run>> = { perf, probe, smoke, selftest: selfTest };
 
 /** Starts the run that the flags ask for; nothing happens without one. */
 export async function runUnattended(app: App): Promise<void> {

@@ -5,6 +5,7 @@ import type { Answer, EventChannel, RequestChannel } from "@wenucraft/bridge";
 import type { MessageBoxOptions, Shell, ShellWindow } from "@wenucraft/desktop-shell";
 import { Vault } from "@wenucraft/vault";
 import type { App } from "../src/app";
+import { launchOptions } from "../src/arguments";
 import { registerIpc } from "../src/channels";
 import { noSeams } from "../src/seams";
 import { Updater } from "../src/updates/updater";
@@ -47,7 +48,7 @@ export function headlessApp(): HeadlessApp {
   const app: App = {
     places: { VAULT_DIR: vault.root, LOG_FILE: join(vault.root, "logs/app.log"), PACKAGED: false, EDITOR_HTML: "", RENDERER_HTML: "", APP_ASSETS: "", userData: folder, folder },
     description: { name: "wenucraft", version: "1.0.0" },
-    launch: { mode: null, selfTest: false, smokeLog: null },
+    launch: launchOptions([]),
     shell: { dialogs, versions: { shell: "1", browser: "2", node: "3" } } as unknown as Shell,
     vault,
     exporters: { generateCovers: async ({ ids }) => ({ made: ids.length, failed: 0 }) },

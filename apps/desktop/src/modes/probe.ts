@@ -1,0 +1,37 @@
+import { existsSync, readFileSync } from "node:fs";
+import type { App } from "../app";
+import { valueOf } from "../arguments";
+import { inPage } from "../selftest/page-tools";
+import { openCard, signIn, steadyPage } from "../selftest/steps";
+
+/** Evaluates the expression in a file with a design open, and prints what it gives. */
+export async function probe(app: App): Promise<void> {
+  const window = app.mainWindow!;
+  await window.setBackgroundThrottling(false);
+  const file = valueOf(app.launch.args, "--probe-file=");
+  if (!file || !existsSync(file)) {
+    console.error("give me --probe-file=<a file holding one expression>");
+    return app.end(1);
+  }
+  const page = inPage(window);
+  await page(({ wait }) => wait(2500));
+  await page(signIn, "Wenucraft");
+
+  const part = (valueOf(app.launch.args, "--probe-design=") ?? "").toLowerCase();
+  const design = app.vault.list({ limit: 200 }).find(({ name }) => name.toLowerCase().includes(part));
+  if (!design) {
+    console.error("no design to open");
+    return app.end(1);
+  }
+  console.log(`PROBE "${design.name}"`);
+  await page(openCard, design.name);
+  await page(steadyPage, 200);
+  await page(({ wait }) => wait(800));
+  try {
+    const value = await window.evaluate(`(async () => (${readFileSync(file, "utf8")}\n))()`);
+    console.log(`PROBE-RESULT ${JSON.stringify(value, null, 2)}`);
+  } catch (error) {
+    console.log(`PROBE-THREW ${(error as Error).message}`);
+  }
+  await app.end(0);
+}

@@ -1,0 +1,172 @@
+/** Undo, pictures and packages on their way out and back, covers, and the pages of a design. */
+import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Frame } from "../frame";
+
+export async function pages(frame: Frame): Promise<void> {
+  const folder = mkdtempSync(join(tmpdir(), "wenu-selftest-"));
+  try {
+    await undoing(frame);
+    await savingAPicture(frame, folder);
+    await travelling(frame, folder);
+    await arrangingPages(frame);
+    await changingPage(frame);
+  } finally {
+    frame.app.seams.forcedExportPath = null;
+    rmSync(folder, { recursive: true, force: true });
+  }
+}
+
+async function undoing({ scene, check, state, ledger }: Frame): Promise<void> {
+  const copied = await scene(async ({ canvas, select, count, find, until, tidy }) => {
+    await select(canvas().getObjects().at(-1)!);
+    const before = count();
+    const copy = await until(() => find("wenu-inspector .acts .copy"), 0, 3000);
+    if (!copy) return { why: "no Duplicate button", ok: false };
+    copy.click();
+    await until(() => count() > before, 900, 5000);
+    const after = count();
+    find("wenu-inspector .acts .danger")?.click();
+    await until(() => count() === before, 600, 5000);
+    return { ok: after === before + 1 && tidy(copy.textContent) === "Duplicate", why: `${before} -> ${after} -> ${count()} object(s), tooltip "${copy.title}"` };
+  });
+  check("the inspector has a Duplicate button that duplicates", copied.ok, copied.why);
+
+  const undone = await scene(async ({ buttons, headerButton, count, until, shortcut }) => {
+    const start = count();
+    const counts: number[] = [];
+    const step = async (act: () => void, expected: number) => {
+      act();
+      await until(() => count() === expected, 900, 5000);
+      counts.push(count());
+    };
+    await step(() => buttons("header .add").find(({ title }) => /ellipse/i.test(title))!.click(), start + 1);
+    await step(() => headerButton("Undo")!.click(), start);
+    await step(() => headerButton("Redo")!.click(), start + 1);
+    await step(() => shortcut("KeyZ"), start);
+    await step(() => shortcut("KeyZ", { shift: true }), start + 1);
+    const states = { undo: !headerButton("Undo")!.disabled, redo: !headerButton("Redo")!.disabled };
+    await step(() => headerButton("Undo")!.click(), start);
+    return { counts, states };
+  });
+  const [added, back, again, byKey, againByKey, left] = undone.counts as [number, number, number, number, number, number];
+  check("undo removes the last change", back === added - 1, `${added} -> ${back} object(s)`);
+  check("redo restores it", again === added, `${back} -> ${again} object(s)`);
+  check("keyboard undo/redo", byKey === again - 1 && againByKey === again, `${again}->${byKey}, then ->${againByKey}`);
+  check("history buttons reflect state", undone.states.undo, `undo ${able(undone.states.undo)}, redo ${able(undone.states.redo)}`);
+  const expected = state.baseCount + 2;
+  check("undo checks leave no residue", left === expected,
+    left === expected ? `back to ${left} object(s)` : `expected ${expected}, found ${left}. What moved the count: ${ledger.movedSince(expected)}`);
+  ledger.clear();
+}
+
+const able = (on: boolean) => (on ? "enabled" : "disabled");
+
+async function savingAPicture({ scene, check, app }: Frame, folder: string): Promise<void> {
+  const picture = await scene(async ({ wenu }) => (await wenu.listPictures())[0] ?? null);
+  if (!picture) return void check("a picture can be saved back to the computer", false, "no pictures in the library to try");
+  const target = join(folder, `picture.${picture.ext}`);
+  app.seams.forcedExportPath = target;
+  const answer = await scene(({ wenu }, { hash, ext, name }) => wenu.savePicture(hash, ext, name ?? ""), picture);
+  app.seams.forcedExportPath = null;
+  const written = existsSync(target) ? readFileSync(target) : null;
+  check("a picture can be saved back to the computer", answer && written?.length === picture.bytes, JSON.stringify({ wrote: written?.length ?? 0, expected: picture.bytes }));
+  const identical = written?.equals(readFileSync(join(app.places.VAULT_DIR, app.vault.assetPath(picture.hash, picture.ext))));
+  check("the saved file is the library's own bytes, not a re-encode", identical, written ? (identical ? "identical" : "differs from the vault copy") : "nothing written");
+}
+
+async function travelling({ scene, check, app, state }: Frame, folder: string): Promise<void> {
+  const file = join(folder, "roundtrip.wenu");
+  app.seams.forcedExportPath = file;
+  const exported = await scene(({ wenu }, id) => wenu.exportDesign(id), state.designId);
+  app.seams.forcedExportPath = null;
+  check("export a .wenu package", exported && existsSync(file), existsSync(file) ? `${Math.round(statSync(file).size / 1024)}KB, ${exported?.fontWarnings?.length ?? 0} font warning(s)` : "nothing written");
+
+  const count = () => app.vault.list({ limit: 100 }).length;
+  const before = count();
+  const importing = (path: string) => scene(async ({ wenu }, from) => (await wenu.importDesigns([from]))?.[0] ?? null, path);
+  const result = await importing(file);
+  const imported = result?.ok ? result : null;
+  check("re-import the package", imported, imported ? `"${imported.name}" · ${imported.assetsAdded} new, ${imported.assetsShared} shared` : String(result && "error" in result ? result.error : "no answer"));
+  check("re-import shares every asset", imported?.assetsAdded === 0, "nothing was stored twice");
+  check("re-import replaces rather than duplicates", count() === before, `still ${count()} design(s) — same id, so it updates in place`);
+
+  const damaged = join(folder, "damaged.wenu");
+  writeFileSync(damaged, "this is not a zip");
+  const refused = await importing(damaged);
+  const covers = await scene(async ({ wenu, wait }) => {
+    const list = async () => (await wenu.listDesigns("")).map(({ cover }) => Boolean(cover));
+    // They are drawn after the import has answered.
+    let now = await list();
+    for (let i = 0; i < 60 && now.includes(false); i += 1) {
+      await wait(250);
+      now = await list();
+    }
+    return { all: now.length, drawn: now.filter(Boolean).length };
+  });
+  check("imported designs get a cover", covers.all > 0 && covers.drawn === covers.all, `${covers.drawn}/${covers.all} have previews`);
+  check("a corrupt package fails cleanly", refused && !refused.ok, String(refused && "error" in refused ? refused.error : "").slice(0, 60));
+}
+
+async function arrangingPages({ scene, check }: Frame): Promise<void> {
+  const labels = await scene(async ({ clickInPageBar, pageLabel, count }) => {
+    const shows = (part: string) => () => pageLabel().includes(part);
+    await clickInPageBar("Add a blank page", 1200, shows("2 / 6"));
+    const added = pageLabel();
+    const objects = count();
+    await clickInPageBar("Duplicate this page", 1200, shows("3 / 7"));
+    const duplicated = pageLabel();
+    await clickInPageBar("Move page earlier", 1200, shows("2 / 7"));
+    const moved = pageLabel();
+    await clickInPageBar("Delete this page", 1000, shows("/ 6"));
+    await clickInPageBar("Delete this page", 1200, shows("/ 5"));
+    return { added, objects, duplicated, moved, deleted: pageLabel() };
+  });
+  const at = (label: string) => /\d+ \/ \d+/.exec(label)?.[0] ?? "? / ?";
+  check("add page", labels.added.includes("2 / 6") && labels.objects === 0, `-> ${at(labels.added)}, new page is blank`);
+  check("duplicate page", labels.duplicated.includes("3 / 7"), `-> ${at(labels.duplicated)}`);
+  check("move page", labels.moved.includes("2 / 7"), `-> ${at(labels.moved)}`);
+  check("delete pages", labels.deleted.includes("/ 5"), `-> ${at(labels.deleted)} (back to the original count)`);
+
+  const first = await scene(async ({ buttons, pageLabel, wait, until }) => {
+    const previous = () => buttons(".pagebar").find(({ title }) => title === "Previous page")!;
+    for (let i = 0; i < 6 && !previous().disabled; i += 1) {
+      const before = pageLabel();
+      previous().click();
+      await until(() => pageLabel() !== before, 700);
+    }
+    await wait(900);
+    return pageLabel();
+  });
+  check("page navigation returns to the start", first.includes("1 / 5"), at(first));
+}
+
+async function changingPage({ scene, check }: Frame): Promise<void> {
+  const seen = await scene(async ({ canvas, select, count, find, until, wait, headerButton, clickInPageBar, shortcut, pageLabel, idOf }) => {
+    const start = count();
+    // A copy made and deleted again: two steps to undo on a page as it was.
+    await select(canvas().getObjects().at(-1)!);
+    (await until(() => find("wenu-inspector .acts .copy")))!.click();
+    await until(() => count() === start + 1, 600);
+    find("wenu-inspector .acts .danger")!.click();
+    await until(() => count() === start, 600);
+    const ids = () => canvas().getObjects().map(idOf).join();
+    const one = { count: start, ids: ids(), undo: !headerButton("Undo")!.disabled };
+    await select(canvas().getObjects()[0]!);
+    await clickInPageBar("Next page", 1500, () => pageLabel().includes("2 / 5"));
+    await clickInPageBar("Next page", 1500, () => pageLabel().includes("3 / 5") && count() > 0);
+    const three = { count: count(), ids: ids(), undo: !headerButton("Undo")!.disabled, selected: Boolean(find("wenu-inspector [data-section=element]")) };
+    shortcut("KeyZ");
+    await wait(1000);
+    const afterKey = count();
+    await clickInPageBar("Previous page", 1500, () => pageLabel().includes("2 / 5"));
+    await clickInPageBar("Previous page", 1500, () => pageLabel().includes("1 / 5") && count() === start);
+    return { one, three, afterKey, back: count() };
+  });
+  const { one, three, afterKey, back } = seen;
+  check("another page shows its own elements", three.count > 0 && three.ids !== one.ids, `page 1: ${one.count} objects; page 3: ${three.count}`);
+  check("changing page clears the selection", !three.selected);
+  check("undo does not reach across pages", one.undo && !three.undo && afterKey === three.count && back === one.count,
+    `undo on page 1 ${one.undo ? "available" : "unavailable"}, on page 3 ${three.undo ? "AVAILABLE" : "empty"}; the shortcut left page 3 at ${afterKey} object(s)`);
+}
