@@ -1,7 +1,7 @@
 import { Canvas, ELEMENT_FIELDS, type model } from "../src";
 import * as bare from "../src/model/bare-library";
-import { compare, type Figure } from "./measure";
-import { mixed, shadowed } from "./pages";
+import { compare, type Figure } from "./parts/measure";
+import { mixed, shadowed } from "./parts/pages";
 
 // Taken whole: a bundler would leave out the kinds that only records name.
 const library = { ...bare };
@@ -13,7 +13,7 @@ const SIZE = { width: 1000, height: 800 };
 /** The engine's promised figures, on pages like those that people make. */
 export async function bench(): Promise<Figure[]> {
   const boards = await drawTwice(mixed(500));
-  const figures = [
+  return [
     { name: "a frame of a page with 500 objects, to the bare object model's", limit: 1.1, ratio: compare(() => frame(boards.engine), () => frame(boards.bare)) },
     {
       name: "serialising 500 objects, to the bare object model given the same fields",
@@ -22,7 +22,6 @@ export async function bench(): Promise<Figure[]> {
     },
     { name: "a drag step among 300 objects with shadows, to the bare object model's", limit: 0.3, ratio: await dragging() },
   ];
-  return figures;
 }
 
 async function dragging(): Promise<number> {
@@ -46,6 +45,7 @@ function startDrag(canvas: AnyCanvas): () => void {
   return () => {
     step += 1;
     at("mousemove", step % 40, document);
+    if (!canvas._currentTransform?.actionPerformed) throw new Error("Nothing is being dragged.");
     frame(canvas);
   };
 }
