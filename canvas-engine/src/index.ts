@@ -1,3 +1,5 @@
+import "./util/animation-frame";
+
 export { Canvas, type CanvasData, type EngineConfig, type LibraryItem, type PageSize } from "./page/canvas";
 export { registerHooks } from "./page/install";
 export { CanvasHelper, type PageContent } from "./loading/canvas-helper";

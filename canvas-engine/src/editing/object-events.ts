@@ -14,6 +14,12 @@ import { applyTypingRules } from "./typed-text";
  * It listens before any host does, so that a host finds everything in place.
  */
 export const ObjectEventsHook = {
+  _setClipPaths: findMaskCopies,
+  updateClipPath: updateMaskCopies,
+  zunUpdateFlowObject: updateFlowCopies,
+  zunPatternActiveSelectionCreateObjects: layTilesOfSelection,
+  zunShowPathOfObject: showPath,
+
   hook(canvas: Canvas) {
     const follow = (change: MaskChange) => {
       updateFlowCopies(canvas);
@@ -46,7 +52,7 @@ export const ObjectEventsHook = {
       showPath(canvas, true);
     });
     canvas.on("object:moved", () => {
-      showPath(canvas, false);
+      showPath(canvas);
       updateMaskCopies(canvas, "moving");
     });
 
@@ -65,6 +71,6 @@ export const ObjectEventsHook = {
     canvas.on("znu_curved_text_style_change", () => updateMaskCopies(canvas, "curved_text_style"));
     canvas.on("znu_text_path_style_change", () => updateMaskCopies(canvas, "text_path_style"));
     canvas.on("zun_show_path", () => showPath(canvas, true));
-    canvas.on("zun_remove_path", () => showPath(canvas, false));
+    canvas.on("zun_remove_path", () => showPath(canvas));
   },
 };

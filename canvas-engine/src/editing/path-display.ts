@@ -3,7 +3,7 @@ import { Path, type Canvas, type TextPath } from "../model";
 export const PATH_DISPLAY = "tmpShowPathTextPath";
 
 /** Shows the line that the active text runs along, or takes it away. */
-export function showPath(canvas: Canvas, isShown: boolean) {
+export function showPath(canvas: Canvas, isShown = false) {
   const text = canvas.getActiveObject();
   if (text?.type !== "textPath") return;
   const display = canvas.getItem(PATH_DISPLAY) as Path | null;

@@ -16,7 +16,7 @@ export class ElementManager {
   async add(kind: ElementKind, options: ElementOptions): Promise<void> {
     const Factory = factories[kind];
     if (!Factory) throw new Error(`There are no elements of the kind "${kind}".`);
-    await new Factory(this.canvas).add(options);
+    await new Factory(this.canvas).add({ left: 0, top: 0, scaleX: 1, scaleY: 1, ...options });
     const printArea = this.canvas.getItem("printAreaRect");
     if (!printArea) return;
     this.canvas.bringObjectToFront(printArea);

@@ -18,7 +18,7 @@ export class Image2 extends Element2 {
   private async addPicture(options: ElementOptions): Promise<void> {
     await this.whileLoading(async () => {
       const picture = await FabricImage.fromURL(options.src!, { crossOrigin: "anonymous" });
-      picture.set(pictureRecord(options));
+      picture.set(pictureRecord({ width: picture.width, height: picture.height, ...options }));
       this.placePicture(picture, options);
     });
   }

@@ -35,6 +35,14 @@ it("a clip shows its frame at the start time, under its mask, and is stored as i
   expect(canvas.item(0).toObject()).toMatchObject({ ...video, clipPath });
 });
 
+it("a clip that was played meanwhile shows its start again as soon as it is loaded anew", async () => {
+  const element = ((await load([video])).item(0) as FabricImage).getElement() as HTMLVideoElement;
+  element.currentTime = 0.2;
+  await new Promise((resolve) => element.addEventListener("seeked", resolve, { once: true }));
+  const [red, green] = pixelOf(await load([video]));
+  expect(green - red).toBeGreaterThan(150);
+});
+
 it("clips and animated pictures stand where the list has them, whatever fails to load", async () => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
   const still = { ...gif, spriteSrc: "/no-such-strip.png" };

@@ -1,6 +1,6 @@
 import { Sprite } from "../lib/sprite/sprite";
 import { type ElementRecord, type FabricObject, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
-import { isFireFox, loadVideo, type VideoRequest } from "../util/video";
+import { isFireFox, isSafari, loadVideo, type VideoRequest } from "../util/video";
 
 /** What a design stores of a page's canvas. */
 export interface PageContent {
@@ -12,6 +12,7 @@ export interface PageContent {
 /** Puts stored pages onto a canvas. */
 export const CanvasHelper = {
   isFireFox,
+  isSafari,
   getVideoElement: (video: VideoRequest): Promise<HTMLVideoElement> => loadVideo(video),
   loadSprite,
 

@@ -4,8 +4,9 @@ import { BaseFabricObject, Canvas } from "fabric";
 Object.assign(BaseFabricObject.ownDefaults, { originX: "left", originY: "top" });
 
 Object.assign(Canvas.ownDefaults, {
-  // Shift scales about the centre (see the object events), so it must not free the proportions too.
+  // Shift scales about the centre (see the object events): it must not free the proportions or slant the object too.
   uniScaleKey: null,
+  altActionKey: null,
   // The host shows its own context menu.
   stopContextMenu: false,
   fireRightClick: false,

@@ -29,9 +29,10 @@ export class CanvasBackground {
   }
 }
 
-async function setPicture(canvas: Canvas, { src = "", review_src, zunElementId, width = 0, height = 0, scaleX = 1, scaleY = 1 }: BackgroundChoice) {
+async function setPicture(canvas: Canvas, { src = "", review_src, zunElementId, scaleX = 1, scaleY = 1, ...size }: BackgroundChoice) {
   try {
     const picture = await FabricImage.fromURL(src, { crossOrigin: "anonymous" });
+    const { width = picture.width, height = picture.height } = size;
     picture.set({
       ...{ zunReviewSrc: review_src, zunElementId, zunElementType: "image" },
       ...{ width, height, scaleX, scaleY, originX: "left", originY: "top" },

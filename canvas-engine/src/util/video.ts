@@ -12,7 +12,11 @@ export interface VideoRequest {
 /** Clips that have loaded, or are about to. */
 const clips = new Map<string, Promise<HTMLVideoElement>>();
 
-export const isFireFox = (): boolean => navigator.userAgent.toLowerCase().includes("firefox");
+const agentHas = (name: string) => navigator.userAgent.toLowerCase().includes(name);
+
+export const isFireFox = (): boolean => agentHas("firefox");
+
+export const isSafari = (): boolean => agentHas("safari") && !agentHas("chrome");
 
 /** A paused video element that stands at its start time. A clip that doesn't load answers an empty element. */
 export async function loadVideo(video: VideoRequest): Promise<HTMLVideoElement> {
@@ -21,9 +25,18 @@ export async function loadVideo(video: VideoRequest): Promise<HTMLVideoElement> 
   if (!known) return load(video);
   const element = await known;
   element.pause();
-  element.currentTime = currentTime;
+  // A preview may have played it on: until the seek ends it has no picture to draw.
+  if (element.readyState > 0 && element.currentTime !== currentTime) await seek(element, currentTime);
   return element;
 }
+
+/** Ends in any case: the clip's file may have gone since it was loaded. */
+const seek = (element: HTMLVideoElement, time: number) =>
+  new Promise<void>((resolve) => {
+    element.addEventListener("seeked", () => resolve(), { once: true });
+    setTimeout(resolve, TIME_LIMIT_MS);
+    element.currentTime = time;
+  });
 
 async function load(video: VideoRequest): Promise<HTMLVideoElement> {
   const element = makeElement(video);
@@ -77,8 +90,7 @@ function reachStart(element: HTMLVideoElement, currentTime: number): Promise<voi
       () => {
         // The first frame takes a moment to be there to draw.
         if (element.currentTime >= currentTime) return setTimeout(succeed, 100);
-        element.addEventListener("seeked", succeed, { once: true });
-        element.currentTime = currentTime;
+        void seek(element, currentTime).then(succeed);
       },
       { once: true },
     );
