@@ -1,6 +1,6 @@
+import { isPattern } from "../lib/patterns/pattern";
 import type { Canvas } from "../model";
 import { activeWithMembers } from "./active-with-members";
-import { isPattern } from "./pattern-tiles";
 
 /** Brings the flow copies of the selected texts in line with them. */
 export function updateFlowCopies(canvas: Canvas) {

@@ -44,7 +44,7 @@ export const ObjectEventsHook = {
     canvas.on("object:scaled", ({ target }) => {
       if (isText(target)) target.zunUpdateGradient();
       updateMaskCopies(canvas, "scaling");
-      void layTilesOfSelection(canvas);
+      layTilesOfSelection(canvas);
     });
 
     canvas.on("object:moving", () => {
@@ -57,7 +57,7 @@ export const ObjectEventsHook = {
     });
 
     canvas.on("object:rotating", () => follow("rotating"));
-    canvas.on("object:rotated", () => void layTilesOfSelection(canvas));
+    canvas.on("object:rotated", () => layTilesOfSelection(canvas));
 
     canvas.on("object:modified", () => {
       follow("moving");

@@ -21,6 +21,7 @@ import { CustomiseCornerIconsHook } from "../editing/customise-corner-icons";
 import { initGridlines } from "../editing/gridlines";
 import { ObjectEventsHook } from "../editing/object-events";
 import { TextEditHook } from "../editing/text-edit";
+import "../lib/curved-text/curved-text";
 import { FilterBackendHook } from "../lib/filter-backend/filter-backend-hook";
 import { ImagePatternHook } from "../lib/patterns/image-pattern-hook";
 import { ImageEffectsHook } from "../lib/picture-effects/image-effects-hook";
