@@ -118,10 +118,10 @@ describe("what can't be loaded", () => {
     expect(plain(canvas.toObject())).toMatchObject(plain(stored));
   });
 
-  it("is drawn only where it was asked for, and not in a picture of the board", async () => {
+  it.each([{ objects: [missing] }, { objects: [], backgroundImage: missing }])("is drawn only where it was asked for, and not in a picture of the board", async (page) => {
     vi.spyOn(console, "warn").mockImplementation(() => {});
     const canvas = new Canvas(undefined, { width: 200, height: 200, enableRetinaScaling: false });
-    await canvas.loadFromJSON({ objects: [missing] });
+    await canvas.loadFromJSON(page);
     const drawn = (element: HTMLCanvasElement) => element.getContext("2d")!.getImageData(0, 0, 200, 200).data.some((value) => value > 0);
     canvas.renderAll();
     expect(drawn(canvas.lowerCanvasEl)).toBe(false);

@@ -3,6 +3,7 @@ import type { ElementRecord } from "./element-record";
 import { foldStopOpacity } from "./gradient-stops";
 import { keptPattern } from "./kept-pattern";
 import { pictures } from "./pictures";
+import { Placeholder } from "./placeholder";
 import { type Abortable, reviveFields, reviveObject, reviveObjects } from "./revive";
 import { revivePicture } from "./revive-picture";
 import { readTextStyles } from "./text-styles";
@@ -100,6 +101,8 @@ StaticCanvas.prototype.loadFromJSON = async function (this: StaticCanvas, json, 
     one(overlayImage),
     one(clipPath),
   ]);
+  // Only members are told their canvas, and a placeholder asks it whether to show.
+  for (const image of images) if (image instanceof Placeholder) Object.assign(image, { canvas: this });
   if (reviver) await Promise.all(members.map((member, index) => reviver(objects[index], member as never)));
 
   const { renderOnAddRemove } = this;
