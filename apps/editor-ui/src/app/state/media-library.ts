@@ -83,22 +83,22 @@ export class MediaLibrary {
 
   /** A picture on the system's clipboard wins: whoever has just copied a screenshot means the screenshot. */
   async paste(): Promise<void> {
+    const design = this.store.document();
     const page = this.store.pageKey();
-    const picture = await this.clipboardPicture();
-    if (picture) await this.placePicture(picture, page);
+    const picture = design && this.platform.addAssetBytes ? await this.clipboardPicture() : null;
+    if (picture) await this.placePicture(picture, design!.id, page);
     else await this.canvas.paste();
   }
 
   private async clipboardPicture(): Promise<ClipboardPicture | null> {
-    if (!this.store.document() || !this.platform.addAssetBytes) return null;
     const picture = await this.platform.clipboardImage?.().catch(() => null);
     return picture?.bytes.length ? picture : null;
   }
 
-  private async placePicture(picture: ClipboardPicture, page: number | null): Promise<void> {
+  private async placePicture(picture: ClipboardPicture, design: string, page: number | null): Promise<void> {
     await this.work("Could not paste that picture", async () => {
       const name = `Pasted picture.${picture.ext}`;
-      const stored = await this.platform.addAssetBytes!(this.store.document()!.id, picture.bytes, picture.ext, name);
+      const stored = await this.platform.addAssetBytes!(design, picture.bytes, picture.ext, name);
       await this.canvas.addImage(stored.url, name, "image/png", null, page);
       this.tell(`Pasted a ${picture.width} × ${picture.height} picture`);
     });

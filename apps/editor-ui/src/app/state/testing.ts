@@ -9,7 +9,7 @@ import type { PlatformBridge } from "./platform-bridge";
 let canvases = 0;
 
 export const shape = (id: string, more: Partial<ElementRecord> = {}): ElementRecord => ({
-  type: "rect", id, left: 20, top: 20, width: 40, height: 40, fill: "#112233", zunElementType: "shape", zunName: id, ...more,
+  type: "rect", id, left: 20, top: 20, width: 40, height: 40, fill: "#112233", strokeWidth: 0, zunElementType: "shape", zunName: id, ...more,
 });
 
 export const words = (id: string, text: string, more: Partial<ElementRecord> = {}): ElementRecord => ({

@@ -43,8 +43,9 @@ export const adding = (editing: Editing) => ({
     const landed = editing.landing(nextAdded(canvas, name, mime.startsWith("video/") ? LANDING_MS.clip : LANDING_MS.picture));
     await editing.engine()!.elements().add("image", options);
     const picture = await landed;
+    if (!picture) throw new Error(`could not load ${name}`);
     await editing.ready(page);
-    if (picture && at) placeCentre(picture, at);
+    if (at) placeCentre(picture, at);
     editing.afterChange();
   },
 

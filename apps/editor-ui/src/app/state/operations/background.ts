@@ -21,12 +21,13 @@ export const pageBackground = (editing: Editing) => ({
     editing.afterChange(commit);
   },
 
-  /** "fill" covers the page, "fit" shows the whole picture. False when the picture can't be loaded. */
+  /** "fill" covers the page, "fit" shows the whole picture. False when the picture can't be loaded; rejects when another page was opened. */
   async setBackgroundImage(url: string, mode: "fill" | "fit" = "fill"): Promise<boolean> {
     const page = editing.store.pageKey();
     const picture = await model.FabricImage.fromURL(url, { crossOrigin: "anonymous" }).catch(() => null);
-    const canvas = editing.canvas();
-    if (!picture?.width || !canvas || editing.store.pageKey() !== page) return false;
+    if (!picture?.width) return false;
+    const canvas = await editing.ready(page);
+    if (!canvas) return false;
     const { zun_canvas_width: width, zun_canvas_height: height } = canvas;
     const choose = mode === "fill" ? Math.max : Math.min;
     const scale = choose(width / picture.width, height / picture.height);

@@ -97,6 +97,7 @@ const shapeFields = (url: string, name: string, scale: number) => ({
 /** The drawing as one element: a single part stays itself, several become a group. */
 async function svgElement(url: string, name: string): Promise<PageObject> {
   const response = await fetch(url);
+  if (!response.ok) throw new Error(`could not load ${name}`);
   const { objects, options } = await model.loadSVGFromString(await response.text());
   const parts = objects.filter((part) => part !== null);
   if (parts.length === 0) throw new Error(`${name} has no shapes in it`);

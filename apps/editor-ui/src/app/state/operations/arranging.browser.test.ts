@@ -1,0 +1,110 @@
+import { afterEach, describe, expect, test } from "vitest";
+import { openDesign, shape, words } from "../testing";
+
+type Open = Awaited<ReturnType<typeof openDesign>>;
+
+describe("arranging", () => {
+  let open: Open;
+  afterEach(() => open.close());
+
+  const ids = () => open.canvas.getObjects().map(({ id }) => id);
+  const lefts = () => open.canvas.getObjects().map((object) => Math.round(object.getBoundingRect().left));
+  const selected = () => open.canvas.getActiveObjects().map(({ id }) => id);
+
+  test("several elements line up and spread as one step each, and stay selected", async () => {
+    open = await openDesign([{ elements: [shape("a", { left: 0, width: 10 }), shape("b", { left: 20, width: 10 }), shape("c", { left: 100, width: 30 })] }]);
+    const { bridge } = open;
+    bridge.selectAll();
+    bridge.distributeSelected("horizontal");
+    expect(lefts()).toEqual([0, 50, 100]);
+    bridge.alignSelected("right");
+    expect(lefts()).toEqual([120, 120, 100]);
+    expect(selected()).toEqual(["a", "b", "c"]);
+    await bridge.undo();
+    expect(lefts()).toEqual([0, 50, 100]);
+  });
+
+  test("a run of nudges is one step; undo right after takes back the run alone", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
+    const { bridge } = open;
+    bridge.selectLayer("a");
+    bridge.rotateBy(-90);
+    for (let press = 0; press < 3; press += 1) bridge.nudge(5, 0);
+    await bridge.undo();
+    expect(bridge.canUndo()).toBe(true);
+    expect(open.object("a").angle).toBe(270);
+    bridge.selectLayer("a");
+    expect(bridge.selection()).toMatchObject({ left: 20, top: 60, angle: 270 });
+  });
+
+  test("a group stands where its topmost member stood, and comes apart as it was", async () => {
+    open = await openDesign([{ elements: [shape("a", { left: 10 }), shape("b", { left: 70, angle: 45 }), shape("c"), shape("d")] }]);
+    const { bridge, canvas } = open;
+    const before = lefts();
+    expect(bridge.group()).toBe(false);
+    canvas.setActiveObject(open.object("c"));
+    bridge.selectNext(1);
+    expect(selected()).toEqual(["b"]);
+    bridge.toggleLayerLock("d");
+    bridge.toggleLayerVisible("b");
+    bridge.selectAll();
+    expect(selected()).toEqual(["a", "c"]);
+    expect(bridge.group()).toBe(true);
+    expect(ids()).toEqual(["b", bridge.selection()!.id, "d"]);
+    expect(bridge.layers()[1]).toMatchObject({ label: "Group", zunType: "group", selected: true });
+    expect(bridge.ungroup()).toBe(true);
+    expect(ids()).toEqual(["b", "a", "c", "d"]);
+    expect(lefts()).toEqual([before[1], before[0], before[2], before[3]]);
+    expect([bridge.showAll(), bridge.unlockAll(), bridge.unlockAll()]).toEqual([1, 1, 0]);
+  });
+
+  test("a size that is typed in is the size shown", async () => {
+    open = await openDesign([{ elements: [shape("a", { width: 100, scaleY: 2 }), words("t", "Tea", { scaleX: 2, scaleY: 2 })] }]);
+    const { bridge } = open;
+    bridge.selectLayer("a");
+    bridge.setSize({ width: 200 }, true);
+    expect(open.object("a")).toMatchObject({ scaleX: 2, scaleY: 4 });
+    bridge.setSize({ height: 0, width: -5 }, false);
+    expect(bridge.selection()).toMatchObject({ width: 200, height: 160 });
+    bridge.selectLayer("t");
+    bridge.setSize({ width: 300, height: 999 }, false);
+    expect(open.object("t")).toMatchObject({ width: 150, scaleX: 2, scaleY: 2 });
+  });
+
+  test("layers are listed as the eye sees them and move in the stack", async () => {
+    const long = `  A   long\nline ${"of words ".repeat(5)}`;
+    open = await openDesign([{ elements: [shape("a", { zunName: "" }), words("b", long), shape("c")] }]);
+    const { bridge } = open;
+    expect(bridge.layers().map(({ label, index }) => [label, index])).toEqual([["c", 2], ["A long line of words of words of", 1], ["shape", 0]]);
+    bridge.moveLayerTo("a", 99);
+    bridge.moveLayer("b", true);
+    expect(ids()).toEqual(["c", "b", "a"]);
+    bridge.selectLayer("a");
+    expect([bridge.takeSelectedFromPanel(), bridge.takeSelectedFromPanel()]).toEqual([true, false]);
+    bridge.order("send_to_back");
+    expect(bridge.layers().map(({ id, selected: chosen }) => [id, chosen])).toEqual([["b", false], ["c", false], ["a", true]]);
+    await bridge.undo();
+    expect(ids()).toEqual(["c", "b", "a"]);
+  });
+
+  test("copies cascade from where the element stood; what was cut comes back", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
+    const { bridge } = open;
+    await bridge.paste();
+    expect(bridge.dirty()).toBe(false);
+    bridge.selectLayer("a");
+    bridge.copy();
+    await bridge.paste();
+    await bridge.paste();
+    expect(lefts()).toEqual([20, 60, 100]);
+    expect(new Set(ids()).size).toBe(3);
+    bridge.selectAll();
+    bridge.cut();
+    expect([ids(), bridge.selection()]).toEqual([[], null]);
+    await bridge.undo();
+    expect(lefts()).toEqual([20, 60, 100]);
+    bridge.selectAll();
+    bridge.deleteSelected();
+    expect(ids()).toEqual([]);
+  });
+});

@@ -1,0 +1,106 @@
+import type { model } from "@wenucraft/canvas-engine";
+import { afterEach, describe, expect, test } from "vitest";
+import { openDesign, shape, words } from "../testing";
+
+type Open = Awaited<ReturnType<typeof openDesign>>;
+
+describe("text style", () => {
+  let open: Open;
+  afterEach(() => open.close());
+
+  const text = (id: string) => open.object(id) as model.IText;
+  const type = (id: string, start: number, end: number) => {
+    open.bridge.selectLayer(id);
+    text(id).enterEditing();
+    text(id).setSelectionStart(start);
+    text(id).setSelectionEnd(end);
+  };
+
+  test("where texts disagree the first press turns bold on for all, as one step", async () => {
+    open = await openDesign([{ elements: [words("a", "Tea", { fontWeight: "bold" }), words("b", "Cake"), shape("c")] }]);
+    const { bridge } = open;
+    const weights = () => ["a", "b"].map((id) => text(id).fontWeight);
+    bridge.selectAll();
+    expect(bridge.selection()).toMatchObject({ count: 3, textCount: 2, mixed: ["bold"] });
+    bridge.toggleBold();
+    expect(weights()).toEqual(["bold", "bold"]);
+    bridge.toggleBold();
+    expect(weights()).toEqual(["normal", "normal"]);
+    await bridge.undo();
+    await bridge.undo();
+    expect(weights()).toEqual(["bold", "normal"]);
+    expect(bridge.canUndo()).toBe(false);
+  });
+
+  test("what is selected while typing is styled alone", async () => {
+    open = await openDesign([{ elements: [words("a", "Tea party")] }]);
+    const { bridge } = open;
+    type("a", 4, 9);
+    bridge.toggleItalic();
+    bridge.apply({ fill: "#ff0000" });
+    expect(bridge.selection()!.textStyle).toMatchObject({ italic: true, color: "#ff0000", range: { start: 4, end: 9 } });
+    expect(text("a")).toMatchObject({ fontStyle: "normal", fill: "#112233" });
+    bridge.clearSelection();
+    bridge.selectLayer("a");
+    expect(bridge.selection()!.textStyle).toMatchObject({ italic: false, color: "#112233", mixedColor: true, range: null });
+    bridge.apply({ fill: "#00ff00" });
+    expect(bridge.selection()!.textStyle).toMatchObject({ color: "#00ff00", mixedColor: false });
+  });
+
+  test("fonts that were only tried on leave each text and each letter its own", async () => {
+    const styles = { 0: { 1: { fontFamily: "Georgia" } } };
+    open = await openDesign([{ elements: [words("a", "Tea", { styles, fontFamily: "Arial, serif" }), words("b", "Cake", { fontFamily: "Courier" })] }]);
+    const { bridge } = open;
+    const families = () => [text("a").fontFamily, text("a").styles[0]?.[1]?.fontFamily, text("b").fontFamily];
+    const before = families();
+    bridge.selectAll();
+    bridge.tryFont("Impact");
+    expect(families()).toEqual(["Impact, serif", undefined, "Impact"]);
+    expect(bridge.serialisePage()!.elements.map(({ fontFamily }) => fontFamily)).toEqual(["Arial, serif", "Courier"]);
+    bridge.tryFont("Verdana");
+    bridge.tryFont(null);
+    expect([families(), bridge.dirty()]).toEqual([before, false]);
+    bridge.tryFont("Impact");
+    bridge.pickFont("Verdana");
+    expect(families()).toEqual(["Verdana, serif", undefined, "Verdana"]);
+    await bridge.undo();
+    expect([families(), bridge.canUndo()]).toEqual([before, false]);
+  });
+
+  test("characters come in at the caret, or at the end", async () => {
+    open = await openDesign([{ elements: [words("a", "Teas")] }]);
+    const { bridge } = open;
+    type("a", 1, 3);
+    bridge.insertText("♥");
+    expect([text("a").text, text("a").selectionStart]).toEqual(["T♥s", 2]);
+    bridge.clearSelection();
+    bridge.selectLayer("a");
+    bridge.insertText("!");
+    expect(bridge.layers()[0].label).toBe("T♥s!");
+    bridge.setTextCase("upper");
+    expect(bridge.selection()!.text).toBe("T♥S!");
+  });
+
+  test("a size reaches the texts alone; a setting that nothing takes changes nothing", async () => {
+    open = await openDesign([{ elements: [words("a", "Tea"), shape("b")] }]);
+    const { bridge } = open;
+    bridge.selectLayer("b");
+    bridge.applyEach({ fontSize: 28 });
+    bridge.setParagraph({ textAlign: "right" });
+    expect(bridge.dirty()).toBe(false);
+    bridge.selectAll();
+    bridge.applyEach({ fontSize: 28 }, false);
+    expect([text("a").fontSize, bridge.dirty(), bridge.canUndo()]).toEqual([28, true, false]);
+  });
+
+  test("a box is brought in to its words; the side that they are aligned to stays", async () => {
+    open = await openDesign([{ elements: [words("a", "Tea", { textAlign: "right", angle: 20 })] }]);
+    const { bridge } = open;
+    bridge.selectLayer("a");
+    const side = text("a").getPointByOrigin("right", "center");
+    expect(bridge.fitTextBox()).toBe(true);
+    expect(text("a").width).toBeLessThan(60);
+    expect(text("a").getPointByOrigin("right", "center").distanceFrom(side)).toBeCloseTo(0);
+    expect([bridge.canFitTextBox(), bridge.fitTextBox()]).toEqual([false, false]);
+  });
+});
