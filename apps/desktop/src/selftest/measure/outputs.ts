@@ -1,0 +1,113 @@
+/** Turns what the app exports into numbers that a check can judge. */
+import { mkdtempSync, readFileSync, rmSync, unlinkSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { basename, join } from "node:path";
+import { pathToFileURL } from "node:url";
+import type { PageDesign, VideoExportResult, VideoProgress } from "@wenucraft/bridge";
+import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
+import type { App } from "../../app";
+import { exporter } from "../../exports";
+import { resolveDesign } from "../../page-form/resolve-design";
+import type { Frame } from "../frame";
+import type { Bitmap } from "./bitmap";
+
+/** Page 1 of the open design, saved and exported. */
+export async function pngOf({ app, scene, state }: Frame): Promise<Bitmap> {
+  await scene(async ({ buttons, wait }) => {
+    const save = buttons("header").find((button) => button.textContent?.includes("Save"));
+    if (save && !save.disabled) save.click();
+    await wait(1500);
+  });
+  const written = await scene(({ wenu }, id) => wenu.exportImage(id, { format: "png", scale: 1, pages: "1" }), state.designId);
+  return decode(app, readFileSync(written!.files[0]!));
+}
+
+/** The pixels that `hit` accepts on a page with one text in these stroke and shadow layers. */
+export async function countIn(app: App, testDesign: string, strokes: object[], shadows: object[] | null, hit: (red: number, green: number, blue: number) => boolean): Promise<number> {
+  const folder = mkdtempSync(join(tmpdir(), "wenu-layers-"));
+  try {
+    const doc = withLayer(app, testDesign, strokes, shadows);
+    const { files } = await exporter(app.exporters, "exportDesignImages")({ shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML, outDir: folder, baseName: "probe", format: "png", scale: 1 });
+    const { bytes } = await decode(app, readFileSync(files[0]!));
+    let count = 0;
+    for (let i = 0; i < bytes.length; i += 4) if (hit(bytes[i + 2]!, bytes[i + 1]!, bytes[i]!)) count += 1;
+    return count;
+  } finally {
+    rmSync(folder, { recursive: true, force: true });
+  }
+}
+
+/** Puts one text with these layers on the test design's first page. */
+export function withLayer(app: App, testDesign: string, strokes: object[], shadows: object[] | null): PageDesign {
+  const { document } = app.vault.get(testDesign)!;
+  const shadow = shadows && { shadowChecked: true, shadowColor: "#0000ff", shadowAngle: 0, shadowDistance: 0, shadowBlur: 0, shadowLayers: shadows };
+  const probe = {
+    type: "textbox", id: "layer-probe", zunElementType: "text", text: "Hello", fontFamily: "Arial", left: 40, top: 60, width: 320, fontSize: 60,
+    fill: "#000000", stroke: "#000000", strokeWidth: 4, paintFirst: "stroke",
+    zunStyles: { strokeChecked: true, strokeValue: 4, strokeColor: "#000000", strokeLayers: strokes, ...shadow },
+  };
+  Object.assign(document.pages[0]!, { background: "#ffffff", elements: [probe] });
+  app.vault.updateDocument(testDesign, document);
+  return resolveDesign(app.vault, testDesign)!;
+}
+
+/** How a text cuts through a square in a download, with the page's colour or without. */
+export async function exportWith({ app, scene }: Frame, testDesign: string, cutOut: boolean, transparent: boolean): Promise<{ clearInSquare: number; cornerAlpha: number; cornerRed: number }> {
+  const elements: ElementRecord[] = [
+    { type: "rect", id: "cut_rect", left: 50, top: 50, width: 200, height: 200, fill: "#0000ff", zunElementType: "shape" },
+    {
+      type: "textbox", id: "cut_text", text: "HELLO", left: 55, top: 115, width: 190, fontSize: 64, fontWeight: "bold", fontFamily: "Arial", fill: "#000000", zunElementType: "text",
+      ...(cutOut && { globalCompositeOperationInDownload: "destination-out" }),
+    },
+  ];
+  const pages: DesignDocument["pages"] = [{ page_num: 1, background: "#ff0000", elements }];
+  const file = await scene(async ({ wenu }, id, pages, transparent) => {
+    await wenu.saveDesign(id, { ...(await wenu.loadDesign(id)), pages });
+    return (await wenu.exportImage(id, { format: "png", scale: 1, transparent }))!.files[0]!;
+  }, testDesign, pages, transparent);
+  const { width, bytes } = await decode(app, readFileSync(file));
+  const at = (x: number, y: number) => (y * width + x) * 4;
+  let clearInSquare = 0;
+  for (let y = 60; y < 240; y += 1) for (let x = 60; x < 240; x += 1) if (bytes[at(x, y) + 3]! < 20) clearInSquare += 1;
+  return { clearInSquare, cornerAlpha: bytes[at(5, 5) + 3]!, cornerRed: bytes[at(5, 5) + 2]! };
+}
+
+/** An exported film, with what its first bytes say about its format. */
+export async function shot2(app: App, doc: PageDesign, outDir: string, route: string | undefined, onProgress: (progress: VideoProgress) => void): Promise<Omit<VideoExportResult, "outDir"> & { ftyp: string; name: string }> {
+  const film = await exporter(app.exporters, "exportDesignVideo")({ shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML, outDir, baseName: route ?? "recorder", route, onProgress });
+  return { ...film, ftyp: readFileSync(film.file).toString("latin1", 4, 8), name: basename(film.file) };
+}
+
+export interface PdfCapture {
+  size: { width: number; height: number };
+  bmp: Bitmap;
+  png(): Uint8Array;
+}
+
+/** The first page of a PDF as a PDF viewer shows it. */
+export async function renderPdf(app: App, file: string): Promise<PdfCapture> {
+  const html = join(tmpdir(), `wenu-pdfview-${Date.now()}.html`);
+  const source = `${pathToFileURL(file).href}#toolbar=0&navpanes=0&scrollbar=0&view=Fit`;
+  writeFileSync(html, `<!doctype html><style>html,body{margin:0;height:100%;background:#808080}embed{width:100%;height:100%;border:0}</style><embed type="application/pdf" src="${source}">`);
+  const window = await app.shell.createWindow({ visible: false, width: 600, height: 780, pdfViewer: true });
+  try {
+    await window.loadFile(html);
+    // The viewer doesn't say when it has drawn.
+    await new Promise((done) => setTimeout(done, 3500));
+    const png = await window.capture();
+    const bmp = await decode(app, png);
+    return { size: { width: bmp.width, height: bmp.height }, bmp, png: () => png };
+  } finally {
+    await window.destroy();
+    unlinkSync(html);
+  }
+}
+
+async function decode(app: App, file: Uint8Array): Promise<Bitmap> {
+  const picture = await app.shell.images.decode(file);
+  if (!picture) throw new Error("the exported file is no picture");
+  const { width, height, rgba } = picture;
+  const bytes = Uint8Array.from(rgba);
+  for (let i = 0; i < bytes.length; i += 4) [bytes[i], bytes[i + 2]] = [rgba[i + 2]!, rgba[i]!];
+  return { width, height, bytes };
+}
