@@ -1,12 +1,11 @@
 import { Canvas, ELEMENT_FIELDS, type model } from "../src";
 import * as bare from "../src/model/bare-library";
+import { frame, startDrag } from "./parts/drag";
 import { compare, type Figure } from "./parts/measure";
 import { mixed, shadowed } from "./parts/pages";
 
 // Taken whole: a bundler would leave out the kinds that only records name.
 const library = { ...bare };
-
-type AnyCanvas = model.Canvas | bare.Canvas;
 
 const SIZE = { width: 1000, height: 800 };
 
@@ -14,11 +13,11 @@ const SIZE = { width: 1000, height: 800 };
 export async function bench(): Promise<Figure[]> {
   const boards = await drawTwice(mixed(500));
   return [
-    { name: "a frame of a page with 500 objects, to the bare object model's", limit: 1.1, ratio: compare(() => frame(boards.engine), () => frame(boards.bare)) },
+    { name: "a frame of a page with 500 objects, to the bare object model's", limit: 1.1, ratio: await compare(() => frame(boards.engine), () => frame(boards.bare)) },
     {
       name: "serialising 500 objects, to the bare object model given the same fields",
       limit: 1.5,
-      ratio: compare(() => boards.engine.toObject(), () => boards.bare.toObject([...ELEMENT_FIELDS])),
+      ratio: await compare(() => boards.engine.toObject(), () => boards.bare.toObject([...ELEMENT_FIELDS])),
     },
     { name: "a drag step among 300 objects with shadows, to the bare object model's", limit: 0.3, ratio: await dragging() },
   ];
@@ -29,31 +28,6 @@ async function dragging(): Promise<number> {
   const dragEngine = startDrag(boards.engine);
   const dragBare = startDrag(boards.bare);
   return compare(dragEngine, dragBare, 12);
-}
-
-/** Presses on an object in the middle of the stack; each call drags it a step further and draws the frame. */
-function startDrag(canvas: AnyCanvas): () => void {
-  const target = canvas.item(150);
-  canvas.bringObjectToFront(target as never);
-  const { left, top } = canvas.upperCanvasEl.getBoundingClientRect();
-  const start = target.getCenterPoint();
-  const at = (type: string, step: number, element: EventTarget) =>
-    element.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX: left + start.x + step, clientY: top + start.y + step }));
-  at("mousedown", 0, canvas.upperCanvasEl);
-  (canvas as model.Canvas).moveObjectTo(target as never, 150);
-  let step = 0;
-  return () => {
-    step += 1;
-    at("mousemove", step % 40, document);
-    if (!canvas._currentTransform?.actionPerformed) throw new Error("Nothing is being dragged.");
-    frame(canvas);
-  };
-}
-
-function frame(canvas: AnyCanvas): void {
-  canvas.renderAll();
-  // Drawing commands are only queued until somebody looks at the pixels.
-  canvas.getContext().getImageData(0, 0, 1, 1);
 }
 
 async function drawTwice(objects: model.ElementRecord[]): Promise<{ engine: model.Canvas; bare: bare.Canvas }> {

@@ -6,18 +6,18 @@ export interface Figure {
 }
 
 /** Times two pieces of work in turn, so that whatever else the machine does slows both, and compares their medians. */
-export function compare(work: () => void, reference: () => void, rounds = 25): number {
+export async function compare(work: () => unknown, reference: () => unknown, rounds = 25): Promise<number> {
   const times = { work: [] as number[], reference: [] as number[] };
-  const time = (piece: () => void) => {
+  const time = async (piece: () => unknown) => {
     const start = performance.now();
-    piece();
+    await piece();
     return performance.now() - start;
   };
-  work();
-  reference();
+  await work();
+  await reference();
   for (let round = 0; round < rounds; round += 1) {
-    times.work.push(time(work));
-    times.reference.push(time(reference));
+    times.work.push(await time(work));
+    times.reference.push(await time(reference));
   }
   return median(times.work) / median(times.reference);
 }

@@ -1,0 +1,89 @@
+import { Canvas as Engine, type CanvasData } from "@wenucraft/canvas-engine";
+import type { DesignPage } from "@wenucraft/design-format";
+import { frame, startDrag } from "../../../canvas-engine/bench/parts/drag";
+import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
+import { mixed } from "../../../canvas-engine/bench/parts/pages";
+import { design, openDesign } from "../src/app/state/testing";
+
+type Open = Awaited<ReturnType<typeof openDesign>>;
+
+/** What the editor's state adds to the engine's own work. */
+export async function bench(): Promise<Figure[]> {
+  return [
+    { name: "opening a design of 20 elements until its page is painted, to the engine's own load", limit: 1.5, ratio: await opening() },
+    ...(await undoing()),
+    { name: "a drag step among 300 objects, to the engine's own", limit: 1.2, ratio: await dragging() },
+  ];
+}
+
+async function opening(): Promise<number> {
+  const boards = await openTwice(20);
+  const opened = design([{ elements: mixed(20) }]);
+  return compare(
+    async () => {
+      boards.editor.store.open(opened);
+      await boards.editor.draw();
+      readScreens(boards.editor);
+      frame(boards.editor.canvas);
+    },
+    async () => {
+      await boards.engine.update(boards.data);
+      frame(boards.engine.canvas!);
+    },
+  );
+}
+
+async function undoing(): Promise<Figure[]> {
+  const { editor, engine } = await openTwice(300);
+  const page = engine.canvas!.toJSON();
+  const { bridge } = editor;
+  let step = 0;
+  bridge.selectLayer("object-0");
+  const recorded = await compare(
+    () => {
+      bridge.apply({ left: (step += 1) });
+      readScreens(editor);
+    },
+    () => JSON.stringify(engine.canvas!.toJSON()),
+  );
+  const undone = await compare(
+    async () => {
+      await (bridge.canUndo() ? bridge.undo() : bridge.redo());
+      readScreens(editor);
+    },
+    async () => {
+      await engine.reloadCanvas(page);
+      engine.canvas!.renderAll();
+    },
+  );
+  return [
+    { name: "recording an undo step of 300 objects, to one serialisation", limit: 2, ratio: recorded },
+    { name: "undoing it, to the engine's own reload", limit: 1.5, ratio: undone },
+  ];
+}
+
+async function dragging(): Promise<number> {
+  const { editor, engine } = await openTwice(300);
+  editor.bridge.setGuides({ v: [100, 500], h: [400] });
+  return compare(startDrag(editor.canvas), startDrag(engine.canvas!));
+}
+
+/** The same page in the editor's state and on the engine alone. */
+async function openTwice(count: number): Promise<{ editor: Open; engine: Engine; data: CanvasData }> {
+  const elements = mixed(count) as DesignPage["elements"];
+  const editor = await openDesign([{ elements }]);
+  const { width, height } = editor.store.document()!;
+  const data = { width, height, zoom: 1, objects: elements } as CanvasData;
+  document.body.appendChild(document.createElement("canvas")).id = `engine-${count}-${document.querySelectorAll("canvas").length}`;
+  const engine = new Engine();
+  engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
+  await engine.draw(document.body.lastElementChild!.id, data);
+  return { editor, engine, data };
+}
+
+/** Screens show all of this after each change. */
+function readScreens({ bridge }: Open): void {
+  bridge.selection();
+  bridge.layers();
+  bridge.background();
+}
