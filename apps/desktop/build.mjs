@@ -28,7 +28,7 @@ export async function build({ production = true, outdir = join(HERE, "dist") } =
       // Some packages of the bundle still call `require`.
       banner: { js: 'import { createRequire } from "node:module"; const require = createRequire(import.meta.url);' },
     }),
-    existsSync(RENDERER) && buildRenderer(shared, join(outdir, "renderer")),
+    existsSync(join(RENDERER, "renderer.ts")) && buildRenderer(shared, join(outdir, "renderer")),
   ]);
   const imported = Object.values(main.metafile.outputs).flatMap(({ imports }) => imports.map(({ path }) => path));
   return EXTERNAL.filter((name) => imported.includes(name));

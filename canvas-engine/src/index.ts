@@ -14,6 +14,9 @@ export { CanvasThumb } from "./elements/canvas-thumb";
 export { type ElementKind, ElementManager } from "./elements/element-manager";
 
 export { layersOf, type StylePass, stylePasses } from "./canvas/layered-style";
+export { ImageStroke } from "./lib/image-stroke/image-stroke";
+export { isPattern } from "./lib/patterns/pattern";
+export { effectsOf, type PictureEffects, pictureEffects } from "./lib/picture-effects/picture-effects";
 export { sizeSvg } from "./lib/svg-intrinsic-size/size-svg";
 export { svgText } from "./lib/svg-intrinsic-size/svg-text";
 export { fade } from "./objects/fade";

@@ -1,0 +1,26 @@
+import type { model } from "@wenucraft/canvas-engine";
+import { membersOf, visibleObjects } from "./members";
+import { overrideSvg, type Undo, undoAll } from "./overrides";
+
+type FabricObject = model.FabricObject;
+
+const SAME_NAME = [
+  "multiply", "screen", "overlay", "darken", "lighten", "color-dodge", "color-burn", "hard-light", "soft-light",
+  "difference", "exclusion", "hue", "saturation", "color", "luminosity",
+] as const satisfies GlobalCompositeOperation[];
+
+/** From a canvas's way of blending to that of a style sheet. */
+export const CSS_BLEND: ReadonlyMap<string, string> = new Map([...SAME_NAME.map((name) => [name, name] as const), ["lighter", "plus-lighter"]]);
+
+/** Elements blend with what lies below them; members of a group only with the group's. */
+export function blendInSvg(objects: FabricObject[]): Undo {
+  const all = visibleObjects(objects);
+  return undoAll([
+    ...all.filter((object) => membersOf(object).some(blends)).map((group) => wrap(group, "isolation:isolate")),
+    ...all.filter(blends).map((object) => wrap(object, `mix-blend-mode:${CSS_BLEND.get(object.globalCompositeOperation)}`)),
+  ]);
+}
+
+const blends = ({ visible, globalCompositeOperation }: FabricObject) => visible && CSS_BLEND.has(globalCompositeOperation);
+
+const wrap = (object: FabricObject, style: string) => overrideSvg(object, (own) => `<g style="${style}">${own()}</g>\n`);

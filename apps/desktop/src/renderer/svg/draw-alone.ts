@@ -1,0 +1,51 @@
+import { isPattern, MAX_SIDE, model, withProps } from "@wenucraft/canvas-engine";
+import { reachOf } from "./reach";
+
+type FabricObject = model.FabricObject;
+
+interface Box {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** How many pixels of a picture stand for one of the page: enough for print. */
+export const PICTURE_SCALE = 4;
+
+/** An object as the page shows it, its opacity included, as an SVG picture in the space in which the object stands. */
+export function writeAsPicture(object: FabricObject, multiplier = PICTURE_SCALE): string {
+  const { left, top, width, height } = boxOf(object);
+  const scale = Math.min(multiplier, MAX_SIDE / Math.max(width, height));
+  const source = drawAlone(object, { left, top, width, height }, scale).toDataURL();
+  if (!source.startsWith("data:image/png")) throw new Error("The element is too large to be drawn.");
+  const image = `<image x="${left}" y="${top}" width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${source}"></image>\n`;
+  if (!object.group) return image;
+  const toGroup = model.util.invertTransform(object.group.calcTransformMatrix());
+  return `<g transform="matrix(${toGroup.join(" ")})">${image}</g>\n`;
+}
+
+function drawAlone(object: FabricObject, box: Box, scale: number): HTMLCanvasElement {
+  const canvas = object.canvas as model.Canvas;
+  const alone = { _objects: [object], backgroundColor: "", backgroundImage: undefined, overlayImage: undefined };
+  // Blending and the opacity of groups belong to the page that the picture will stand on.
+  const draw = () => withProps(object, { globalCompositeOperation: "source-over" }, () => withProps(canvas, alone, () => canvas.toCanvasElement(scale, box)));
+  return ancestorsOf(object).reduce((inner, group) => () => withProps(group, { opacity: 1 }, inner), draw)();
+}
+
+const ancestorsOf = ({ group }: FabricObject): FabricObject[] => (group ? [group, ...ancestorsOf(group)] : []);
+
+/** In whole page units, so that the pixels of the picture fall on those of the page. */
+function boxOf(object: FabricObject): Box {
+  const box = isPattern(object) ? pageAround(object) : object.getBoundingRect();
+  const reach = reachOf(object) + 1;
+  const [left, top] = [Math.floor(box.left - reach), Math.floor(box.top - reach)];
+  return { left, top, width: Math.ceil(box.left + box.width + reach) - left, height: Math.ceil(box.top + box.height + reach) - top };
+}
+
+/** The tiles of a pattern cover the page and its bleed. */
+function pageAround({ canvas }: FabricObject): Box {
+  const { zun_canvas_width: width, zun_canvas_height: height } = canvas!;
+  const bleed = Math.max(width, height) / 10;
+  return { left: -bleed, top: -bleed, width: width + 2 * bleed, height: height + 2 * bleed };
+}

@@ -1,0 +1,28 @@
+import { type model, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { PICTURE_SCALE } from "../draw-alone";
+import { visibleObjects } from "../members";
+import { overrideSvg, type Undo, undoAll } from "../overrides";
+import { drawInstead } from "../pictures";
+import { isOutlined, isUnreadable } from "./outline-fonts";
+import { firstFamily } from "./run-style";
+import { textToShapes } from "./text-to-shapes";
+
+/** Writes texts as shapes where their fonts were prepared for it. */
+export function outlineTexts(objects: model.FabricObject[], multiplier = PICTURE_SCALE): Undo {
+  const texts = visibleObjects(objects).filter((object): object is model.FabricText => TEXT_TYPES.has(object.type));
+  return undoAll(
+    texts.flatMap((text) => {
+      const families = familiesOf(text).filter(isOutlined);
+      if (families.length === 0) return [];
+      // A picture of a member would stand still while its group is changed in another program.
+      if (!text.group && families.some(isUnreadable)) return [drawInstead(text, multiplier)];
+      return [overrideSvg(text, (own) => textToShapes(own()))];
+    }),
+  );
+}
+
+function familiesOf({ fontFamily, styles }: model.FabricText): string[] {
+  const letters = Object.values(styles ?? {}).flatMap((line) => Object.values(line));
+  const stacks = [fontFamily, ...letters.map((letter) => letter.fontFamily)];
+  return [...new Set(stacks.filter((stack) => stack !== undefined).map(firstFamily))];
+}

@@ -1,0 +1,72 @@
+/** The font and the paint of a text or a part of it, as SVG markup gives them. */
+export interface RunStyle {
+  family: string;
+  /** The family and its fallbacks, as written. */
+  stack: string;
+  /** Pixels. */
+  size: number;
+  weight: string;
+  italic: boolean;
+  decoration: string;
+  /** How far it stands above its line. */
+  shift: number;
+  fill: string;
+  stroke: string;
+}
+
+const PLAIN: RunStyle = { family: "", stack: "", size: 16, weight: "normal", italic: false, decoration: "", shift: 0, fill: "rgb(0,0,0)", stroke: "none" };
+
+/** What belongs to the font and means nothing to a shape. */
+export const FONT_PROPS: ReadonlySet<string> = new Set([
+  "font-family", "font-size", "font-style", "font-weight", "text-decoration", "text-decoration-thickness", "text-decoration-color",
+  "white-space", "baseline-shift", "letter-spacing",
+]);
+
+export function runStyle(element: Element, parent: RunStyle = PLAIN): RunStyle {
+  const styles = styleMap(element);
+  const own = (name: string) => styles.get(name) ?? element.getAttribute(name) ?? undefined;
+  const stack = own("font-family");
+  const slant = own("font-style");
+  return {
+    family: stack === undefined ? parent.family : firstFamily(stack),
+    stack: stack ?? parent.stack,
+    size: parseFloat(own("font-size") ?? "") || parent.size,
+    weight: own("font-weight") ?? parent.weight,
+    italic: slant === undefined ? parent.italic : /italic|oblique/.test(slant),
+    decoration: own("text-decoration") ?? parent.decoration,
+    shift: parseFloat(own("baseline-shift") ?? "") || 0,
+    fill: own("fill") ?? parent.fill,
+    stroke: own("stroke") ?? parent.stroke,
+  };
+}
+
+export function styleMap(element: Element): Map<string, string> {
+  const pairs = (element.getAttribute("style") ?? "").split(";").flatMap((pair) => {
+    const colon = pair.indexOf(":");
+    return colon > 0 ? [[pair.slice(0, colon).trim(), pair.slice(colon + 1).trim()] as const] : [];
+  });
+  return new Map(pairs);
+}
+
+/** An element's style without what belongs to the font. */
+export const paintOnly = (element: Element): string =>
+  [...styleMap(element)].filter(([name]) => !FONT_PROPS.has(name)).map(([name, value]) => `${name}: ${value}`).join("; ");
+
+const unquoted = (name: string) => name.trim().replace(/^["']|["']$/g, "");
+
+export const firstFamily = (stack: string): string => unquoted(stack.split(",")[0]!);
+
+export const fallbacksOf = (stack: string): string => stack.split(",").slice(1).map((name) => name.trim()).filter(Boolean).join(", ") || "serif";
+
+let context: CanvasRenderingContext2D | undefined;
+
+/** Measures texts in the fonts that the page draws with. */
+export function measurer({ italic, weight, size, stack }: RunStyle): (text: string) => number {
+  context ??= document.createElement("canvas").getContext("2d")!;
+  const ctx = context;
+  const families = stack.split(",").map(unquoted).filter(Boolean).map((name) => JSON.stringify(name)).join(", ");
+  return (text) => {
+    ctx.font = `${italic ? "italic " : ""}${weight} ${size}px ${families || "serif"}`;
+    return ctx.measureText(text).width;
+  };
+}

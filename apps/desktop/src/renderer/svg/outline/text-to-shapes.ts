@@ -1,0 +1,130 @@
+import type { Font } from "fontkit";
+import { outlineOf, rounded, stretchesOf, widthOf } from "./glyphs";
+import { readableFont } from "./outline-fonts";
+import { fallbacksOf, FONT_PROPS, measurer, paintOnly, type RunStyle, runStyle } from "./run-style";
+
+const SVG = "http://www.w3.org/2000/svg";
+const XLINK = "http://www.w3.org/1999/xlink";
+
+/** Part of a text that is written in one font, from one place. */
+interface Run {
+  text: string;
+  x: number;
+  y: number;
+  /** Degrees about its place, for letters along a path. */
+  turn: number;
+  style: RunStyle;
+  /** Its span, or the text node's parent. */
+  source: Element;
+}
+
+/** Replaces the texts of SVG markup whose font has been read by their outlines. */
+export function textToShapes(markup: string): string {
+  const page = new DOMParser().parseFromString(`<svg xmlns="${SVG}" xmlns:xlink="${XLINK}">${markup}</svg>`, "image/svg+xml");
+  if (page.querySelector("parsererror")) return markup;
+  for (const text of [...page.querySelectorAll("text")]) {
+    const runs = runsOf(text);
+    if (runs.some(({ style }) => readableFont(style.family))) text.replaceWith(shapesOf(text, runs));
+  }
+  const serializer = new XMLSerializer();
+  return [...page.documentElement.childNodes].map((node) => serializer.serializeToString(node).replaceAll(` xmlns="${SVG}"`, "")).join("");
+}
+
+const numberOf = (element: Element, name: string) => parseFloat(element.getAttribute(name) ?? "");
+
+function runsOf(text: Element): Run[] {
+  const base = runStyle(text);
+  const [x, y] = [numberOf(text, "x") || 0, numberOf(text, "y") || 0];
+  return [...text.childNodes].flatMap((node): Run[] => {
+    const content = node.textContent ?? "";
+    if (!(node instanceof Element)) return content ? [{ text: content, x, y: y - base.shift, turn: 0, style: base, source: text }] : [];
+    const style = runStyle(node, base);
+    const place = (name: string, otherwise: number) => (node.hasAttribute(name) ? numberOf(node, name) || 0 : otherwise);
+    return [{ text: content, x: place("x", x), y: place("y", y) + place("dy", 0) - style.shift, turn: place("rotate", 0), style, source: node }];
+  });
+}
+
+function shapesOf(text: Element, runs: Run[]): Element {
+  const group = element("g", { style: paintOnly(text) });
+  const own = new Set([...FONT_PROPS, "x", "y", "xml:space", "style"]);
+  for (const { name, value } of text.attributes) if (!own.has(name)) group.setAttribute(name, value);
+  for (const run of runs) {
+    const font = readableFont(run.style.family);
+    if (!font) group.append(asText(text, run));
+    else if (run.text.trim()) group.append(...turned(run, outlined(run, font)));
+  }
+  return group;
+}
+
+/** A run in a font that isn't outlined stays as it is. */
+function asText(text: Element, { text: content, source }: Run): Element {
+  const copy = text.cloneNode(false) as Element;
+  copy.removeAttribute("transform");
+  copy.append(source === text ? content : source.cloneNode(true));
+  return copy;
+}
+
+const turned = ({ turn, x, y }: Run, shapes: Element[]): Element[] => {
+  if (!turn) return shapes;
+  const group = element("g", { transform: `rotate(${turn} ${x} ${y})` });
+  group.append(...shapes);
+  return [group];
+};
+
+function outlined(run: Run, font: Font): Element[] {
+  const { text, x, y, style, source } = run;
+  const measure = measurer(style);
+  const paint = source.localName === "tspan" ? paintOnly(source) : "";
+  const pieces = stretchesOf(font, text).map((stretch) => ({ ...stretch, x: x + measure(text.slice(0, stretch.start)) }));
+  const missing = pieces.filter(({ inFont }) => !inFont).map((piece) => inOtherFonts(piece.text, piece.x, y, style, paint));
+  const path = pieces.filter((piece) => piece.inFont && piece.text.trim()).map((piece) => outlineOf(font, piece.text, piece.x, y, style.size)).join(" ");
+  if (!path) return missing;
+  const shape = element("path", {
+    d: path,
+    style: [paint, imitatedBold(style)].filter(Boolean).join("; "),
+    transform: style.italic ? `matrix(1 0 -0.25 1 ${rounded(0.25 * y)} 0)` : "",
+  });
+  return [...missing, shape, ...decorations(run, widthOf(font, text, style.size))];
+}
+
+function inOtherFonts(content: string, x: number, y: number, { stack, size, weight, italic }: RunStyle, paint: string): Element {
+  const style = [`font-family: ${fallbacksOf(stack)}`, `font-size: ${size}px`, `font-weight: ${weight}`, italic ? "font-style: italic" : "", paint];
+  const text = element("text", { "xml:space": "preserve", x: `${rounded(x)}`, y: `${rounded(y)}`, style: style.filter(Boolean).join("; ") });
+  text.append(content);
+  return text;
+}
+
+const isPlain = (fill: string) => fill !== "none" && !fill.startsWith("url(");
+
+/** The page draws a missing bold cut so: as letters with an outline, thinner for larger sizes. */
+function imitatedBold({ weight, fill, stroke, size }: RunStyle): string {
+  const isBold = weight.includes("bold") || (Number(weight) >= 600 && Number(weight) <= 900);
+  if (!isBold || !isPlain(fill) || stroke !== "none") return "";
+  const k = 1 / 24 + ((Math.min(36, Math.max(9, size)) - 9) / 27) * (1 / 32 - 1 / 24);
+  return `stroke: ${fill}; stroke-width: ${rounded(size * k)}; stroke-linejoin: round`;
+}
+
+/** Where lines run, in font sizes below the baseline. */
+const DECORATIONS = { underline: 0.1, "line-through": -0.315, overline: -0.88 };
+
+function decorations({ x, y, style: { decoration, size, fill } }: Run, width: number): Element[] {
+  const height = size / 15;
+  return Object.entries(DECORATIONS)
+    .filter(([name]) => decoration.includes(name))
+    .map(([, offset]) =>
+      element("rect", {
+        x: `${rounded(x)}`,
+        y: `${rounded(y + offset * size - height / 2)}`,
+        width: `${rounded(width)}`,
+        height: `${rounded(height)}`,
+        style: isPlain(fill) ? `fill: ${fill}; stroke: none` : "",
+      }),
+    );
+}
+
+/** Attributes without a value are left out. */
+function element(name: string, attributes: Record<string, string>): Element {
+  const made = document.createElementNS(SVG, name);
+  for (const [key, value] of Object.entries(attributes)) if (value) made.setAttribute(key, value);
+  return made;
+}

@@ -1,0 +1,47 @@
+import { effectsOf, isPattern, model, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { PICTURE_SCALE, writeAsPicture } from "./draw-alone";
+import { membersOf } from "./members";
+import { overrideSvg, type Undo, undoAll } from "./overrides";
+
+type FabricObject = model.FabricObject;
+
+declare global {
+  /** How many elements the last SVG holds as pictures because a text masks them. */
+  var __rasterisedForPdf: number | undefined;
+}
+
+export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = PICTURE_SCALE): Undo {
+  const masked = outermost(canvas.getObjects(), ({ clipPath }) => clipPath !== undefined && TEXT_TYPES.has(clipPath.type));
+  globalThis.__rasterisedForPdf = masked.length;
+  return undoAll(masked.map((object) => drawInstead(object, multiplier)));
+}
+
+/** Elements whose effects or masks have no counterpart in SVG become pictures. */
+export function rasteriseUnserialisable(objects: FabricObject[], multiplier = PICTURE_SCALE): Undo {
+  const drawn = outermost(objects, (object) => hasEffects(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
+  return undoAll(drawn.map((object) => drawInstead(object, multiplier)));
+}
+
+/** An element that can't be drawn by itself keeps its SVG. */
+export const drawInstead = (object: FabricObject, multiplier: number): Undo =>
+  overrideSvg(object, (own) => {
+    try {
+      return writeAsPicture(object, multiplier);
+    } catch (reason) {
+      console.warn("written as it is:", reason);
+      return own();
+    }
+  });
+
+/** Visible objects that match, without those inside one that does. */
+const outermost = (objects: FabricObject[], matches: (object: FabricObject) => boolean): FabricObject[] =>
+  objects.filter(({ visible }) => visible).flatMap((object) => (matches(object) ? [object] : outermost(membersOf(object), matches)));
+
+const hasEffects = (object: FabricObject) => Boolean(isPattern(object) ? effectsOf(object.zunStyles) : pictureEffects(object));
+
+/** SVG masks know shapes only: neither pixels, nor what lies outside a shape, nor how opaque the members of a group are. */
+const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>
+  !mask.inverted && !mask.clipPath && !(mask instanceof model.FabricImage) && !TEXT_TYPES.has(mask.type) && membersOf(mask as FabricObject).every(isSolid);
+
+const isSolid = (member: FabricObject): boolean =>
+  cutsAlongOutline(member) && !member.stroke && (membersOf(member).length > 0 || (typeof member.fill === "string" && new model.Color(member.fill).getAlpha() === 1));

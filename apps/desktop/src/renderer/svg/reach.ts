@@ -1,0 +1,20 @@
+import { effectsOf, isText, layersOf, type model, strokeOutward } from "@wenucraft/canvas-engine";
+import { membersOf } from "./members";
+
+/** How far what an object shows may reach beyond its box, in page units. */
+export function reachOf(object: model.FabricObject): number {
+  const { x, y } = object.getObjectScaling();
+  const scale = Math.max(x, y);
+  const { strokes, shadows } = layersOf(object);
+  const own = object.shadow;
+  const outlines = [strokeOutward(effectsOf(object.zunStyles)?.stroke?.width ?? 0), ...strokes.map(({ width }) => strokeOutward(width))];
+  const drops = [
+    ...shadows.map((shadow) => blurred(shadow) * scale),
+    ...(own ? [blurred({ x: own.offsetX, y: own.offsetY, blur: own.blur }) * (own.nonScaling ? 1 : scale)] : []),
+  ];
+  // Letters may swing out of their line.
+  const letters = isText(object) ? (object as model.FabricText).fontSize / 2 : 0;
+  return Math.max(0, ...membersOf(object).map(reachOf), (Math.max(...outlines) + letters) * scale + Math.max(0, ...drops));
+}
+
+const blurred = ({ x, y, blur }: { x: number; y: number; blur: number }) => Math.max(Math.abs(x), Math.abs(y)) + 1.5 * blur;

@@ -1,0 +1,44 @@
+import { canvasOf } from "@wenucraft/canvas-engine";
+import { expect, test } from "vitest";
+import { difference, drawPage, pixelsOf } from "./testing";
+import { toSVG } from "./to-svg";
+
+const [photo, paint] = canvasOf(40, 40);
+paint.fillStyle = "teal";
+paint.fillRect(5, 5, 30, 30);
+paint.fillStyle = "orange";
+paint.fillRect(5, 5, 15, 15);
+const src = photo.toDataURL();
+
+const box = { type: "rect", left: 30, top: 40, width: 60, height: 40, strokeWidth: 0, fill: "crimson" };
+const image = { type: "image", src, left: 60, top: 50, width: 40, height: 40, scaleX: 2, scaleY: 2, strokeWidth: 0 };
+const text = { type: "textbox", text: "Añb", left: 30, top: 50, width: 140, fontSize: 60, fontFamily: "sans-serif", strokeWidth: 0, fill: "navy" };
+const outlined = { ...image, angle: 30, opacity: 0.5, left: 90, zunStyles: { strokeChecked: true, strokeValue: 6, strokeColor: "#ff0000" } };
+const group = (...objects: object[]) => ({ type: "group", left: 20, top: 20, width: 160, height: 160, angle: 10, opacity: 0.8, objects });
+const inGroup = (object: { left: number; top: number }) => ({ ...object, left: object.left - 100, top: object.top - 100 });
+
+test.each<[string, object[]]>([
+  ["even scale with a stroke", [{ ...box, scaleX: 2, scaleY: 2, left: 20, stroke: "navy", strokeWidth: 8, strokeUniform: true }]],
+  ["uneven scale with a dashed stroke", [{ ...box, scaleX: 2.4, left: 20, stroke: "navy", strokeWidth: 8, strokeDashArray: [20, 10], strokeUniform: true }]],
+  ["picture with a border", [{ ...image, scaleY: 1, stroke: "navy", strokeWidth: 8 }]],
+  ["picture with an outline, turned and half transparent", [box, outlined]],
+  ["the same in a group", [box, group(inGroup(outlined), inGroup(box))]],
+  ["further outlines and shadows", [{ ...text, zunStyles: { strokeLayers: [{ color: "#ff0000", width: 6 }, { color: "#00aa00", width: 14 }], shadowLayers: [{ color: "#000000", x: 12, y: 12, blur: 0 }] } }]],
+  ["picture with an outline and a further shadow", [{ ...outlined, zunStyles: { ...outlined.zunStyles, shadowLayers: [{ color: "#0000ff", x: 15, y: 15, blur: 0 }] } }]],
+  ["mask of a shape", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
+  ["mask of a text", [{ ...image, clipPath: { ...text, absolutePositioned: true } }]],
+  ["mask that hides its inside", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true, inverted: true } }]],
+  ["mask of a text in a group", [group({ ...inGroup(image), clipPath: { ...text, absolutePositioned: true } })]],
+  ["blending", [box, { ...image, globalCompositeOperation: "multiply" }, { ...box, left: 80, fill: "#224466", globalCompositeOperation: "lighter" }]],
+  ["blending in a group", [box, group(inGroup(image), { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" })]],
+  ["shadow", [{ ...box, angle: 20, left: 70, shadow: { color: "rgba(0,0,0,0.6)", offsetX: 12, offsetY: 8, blur: 6 } }]],
+  ["text along a path", [{ ...text, type: "textPath", fontSize: 30, text: "around", pathAlign: "center", left: 40, top: 40, path: { type: "path", path: [["M", -60, 40], ["Q", 0, -60, 60, 40]], fill: "", stroke: "" } }]],
+])("%s looks on the SVG as on the page", async (_, objects) => {
+  const canvas = await drawPage(objects, { background: "#ffeecc" });
+  canvas.renderAll();
+  const page = canvas.getContext().getImageData(0, 0, 200, 200);
+  const svg = toSVG({ width: `${200 / 96}in`, height: `${200 / 96}in` });
+  expect(difference(page, await pixelsOf(svg, 200, 200)), svg.replace(/base64,[^"]*/g, "…")).toBeLessThan(6);
+  canvas.renderAll();
+  expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
+});

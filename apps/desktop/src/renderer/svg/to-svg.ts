@@ -1,0 +1,57 @@
+import { model, withProps } from "@wenucraft/canvas-engine";
+import { blendInSvg } from "./blend-modes";
+import { freezeVideos } from "./freeze-videos";
+import { layeredStyleSvg } from "./layered-styles";
+import { outlineTexts } from "./outline/outline-texts";
+import type { Undo } from "./overrides";
+import { withoutPageColour } from "./page-colour";
+import { placeLettersOnPaths } from "./path-texts";
+import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
+import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
+
+/** Lengths such as "5.25in". */
+export interface SvgSize {
+  width: string;
+  height: string;
+}
+
+const PIXELS_PER_INCH = 96;
+
+/**
+ * The drawn page as SVG text, with `bleedPx` page units around it. What SVG can't hold becomes a picture.
+ * `outline`: texts in the fonts that were prepared for it become shapes. Without `background` the page colour is left out.
+ */
+export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background = true): string {
+  const canvas = globalThis.orvaneCanvas;
+  if (!canvas) throw new Error("No page has been drawn.");
+  const write = () => writePage(canvas, size, bleedPx, outline);
+  return background ? write() : withoutPageColour(canvas, write);
+}
+
+function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean): string {
+  const { zun_canvas_width: w, zun_canvas_height: h, backgroundColor: colour } = canvas;
+  const viewBox = { x: -bleed, y: -bleed, width: w + 2 * bleed, height: h + 2 * bleed };
+  const pixels = size ? (parseFloat(size.width) * PIXELS_PER_INCH) / viewBox.width : 1;
+  const objects = canvas.getObjects();
+  const undos: Undo[] = [];
+  try {
+    // Each wraps what the ones before it write.
+    undos.push(freezeVideos(objects));
+    undos.push(placeLettersOnPaths(objects));
+    undos.push(keepStrokeWidths(objects, pixels));
+    undos.push(layeredStyleSvg(objects));
+    if (outline) undos.push(outlineTexts(objects));
+    undos.push(rasteriseUnserialisable(objects));
+    undos.push(rasteriseTextMasked(canvas));
+    undos.push(blendInSvg(objects));
+    const { width, height } = size ?? { width: `${w}`, height: `${h}` };
+    const serialise = () => withoutOwnEffects(canvas.toSVG({ width, height, viewBox }));
+    if (typeof colour !== "string" || !colour) return serialise();
+    // The colour covers the bleed too.
+    const { x, y } = viewBox;
+    const page = `<rect x="${x}" y="${y}" width="${viewBox.width}" height="${viewBox.height}" fill="${model.util.string.escapeXml(colour)}"></rect>\n`;
+    return withProps(canvas, { backgroundColor: "" }, serialise).replace("</defs>\n", (defs) => defs + page);
+  } finally {
+    undos.reverse().forEach((undo) => undo());
+  }
+}
