@@ -1,3 +1,4 @@
+import { expect } from "vitest";
 import { FabricImage, type FabricObject, StaticCanvas } from "../model";
 import { canvasOf } from "../util/surface";
 
@@ -35,4 +36,15 @@ export function surfaceWith(width: number, height: number, color: string, ...box
   ctx.fillStyle = color;
   ctx.fillRect(...((box.length ? box : [0, 0, width, height]) as [number, number, number, number]));
   return canvas;
+}
+
+/** The share of pixels that differ to the eye between two pictures of one size. */
+export function difference(a: HTMLCanvasElement, b: HTMLCanvasElement): number {
+  expect([a.width, a.height]).toEqual([b.width, b.height]);
+  const [first, second] = [a, b].map((canvas) => canvas.getContext("2d")!.getImageData(0, 0, canvas.width, canvas.height).data);
+  let pixels = 0;
+  for (let i = 0; i < first.length; i += 4) {
+    if ([0, 1, 2, 3].some((channel) => Math.abs(first[i + channel] - second[i + channel]) > 8)) pixels++;
+  }
+  return pixels / (first.length / 4);
 }

@@ -23,12 +23,12 @@ import { ObjectEventsHook } from "../editing/object-events";
 import { TextEditHook } from "../editing/text-edit";
 import "../lib/curved-text/curved-text";
 import { FilterBackendHook } from "../lib/filter-backend/filter-backend-hook";
+import "../lib/image-stroke/image-stroke";
 import { ImagePatternHook } from "../lib/patterns/image-pattern-hook";
 import { ImageEffectsHook } from "../lib/picture-effects/image-effects-hook";
 import { StrokePatternHook } from "../lib/picture-effects/stroke-pattern-hook";
 import { SpriteHook } from "../lib/sprite/sprite-hook";
 import { SvgIntrinsicSizeHook } from "../lib/svg-intrinsic-size/svg-intrinsic-size-hook";
-import { SvgFontFacesHook } from "../lib/svg-output/font-faces-hook";
 import { SvgFontStackHook } from "../lib/svg-output/font-stack-hook";
 import { SvgGroupBackgroundHook } from "../lib/svg-output/group-background-hook";
 import { SvgImageSizeHook } from "../lib/svg-output/image-size-hook";
@@ -75,7 +75,6 @@ export function registerHooks(): void {
     SpriteHook,
     ImagePatternHook,
     FilterBackendHook,
-    SvgFontFacesHook,
     SvgImageSizeHook,
     SvgIntrinsicSizeHook,
     ImageEffectsHook,

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { difference } from "../lib/testing";
 import type { ElementRecord } from "../model";
 import * as bare from "../model/bare-library";
 import { Canvas } from "./canvas";
@@ -38,18 +39,6 @@ const pages: Record<string, ElementRecord[]> = {
 
 const WIDTH = 520;
 const HEIGHT = 320;
-
-/** The share of pixels that differ to the eye. */
-function difference(a: HTMLCanvasElement, b: HTMLCanvasElement): number {
-  const [first, second] = [a, b].map((canvas) => canvas.getContext("2d")!.getImageData(0, 0, canvas.width, canvas.height).data);
-  expect(first.length).toBe(second.length);
-  let pixels = 0;
-  for (let i = 0; i < first.length; i += 4) {
-    const apart = Math.max(...[0, 1, 2, 3].map((channel) => Math.abs(first[i + channel] - second[i + channel])));
-    if (apart > 8) pixels += 1;
-  }
-  return pixels / (first.length / 4);
-}
 
 it.each(Object.entries(pages).flatMap(([name, objects]) => [1, 1.6].map((zoom) => ({ name, objects, zoom }))))(
   "a page of $name at zoom $zoom has the pixels that the object model alone gives it",

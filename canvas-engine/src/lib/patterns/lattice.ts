@@ -4,6 +4,12 @@ export interface Cell {
   colIndex: number;
 }
 
+/** The cell of the object that is repeated. */
+export const SOURCE: Cell = { rowIndex: 0, colIndex: 0 };
+
+/** More tiles than these are drawn as a few that repeat. */
+export const MOST_TILES = 10_000;
+
 export interface Spacing {
   imagePatternHorizontalSpacing: number;
   imagePatternVerticalSpacing: number;
@@ -62,7 +68,7 @@ const hasSteps = ({ stepX, stepY }: Lattice) => [stepX, stepY].every((step) => N
  * Null when there are more than `most`.
  */
 export function cellsTouching(area: Box, tile: Size, lattice: Lattice, most = Infinity): Cell[] | null {
-  if (!hasSteps(lattice)) return [{ rowIndex: 0, colIndex: 0 }];
+  if (!hasSteps(lattice)) return [SOURCE];
   const { rows, columns } = rangeOf(area, tile, lattice);
   // An area that is turned against the lattice fills a good part of this range.
   if ((rows.last - rows.first + 1) * (columns.last - columns.first + 1) > 4 * most) return null;

@@ -1,6 +1,6 @@
 import { mongoObjectId } from "../../util/element-id";
 import { canvasOf } from "../../util/surface";
-import { type Box, type Cell, cellsTouching, type Lattice, type Size } from "./lattice";
+import { type Box, type Cell, cellsTouching, type Lattice, MOST_TILES, type Size, SOURCE } from "./lattice";
 
 type Context = CanvasRenderingContext2D;
 
@@ -11,18 +11,19 @@ function unitOf(lattice: Lattice, tile: Size, across = 1, down = 1) {
   const height = 2 * Math.abs(lattice.stepY) * down;
   // Turned against the lattice, a tile may reach as far as its diagonal.
   const reach = Math.hypot(tile.width, tile.height);
-  const cells = cellsTouching({ left: 0, top: 0, width, height }, { width: reach, height: reach }, upright)!;
-  return { width, height, cells, lattice: upright };
+  const cells = cellsTouching({ left: 0, top: 0, width, height }, { width: reach, height: reach }, upright, MOST_TILES);
+  // Nobody can tell thousands of tiles apart that lie over one another: one of them stands for all.
+  return { width, height, cells: cells ?? [SOURCE], lattice: upright };
 }
 
 /** Fills an area with a bitmap of a few tiles, over and over. */
 export function fillWithTiles(ctx: Context, area: Box, lattice: Lattice, tile: Size, drawTile: (ctx: Context, cell: Cell, lattice: Lattice) => void): void {
   const { a, b } = ctx.getTransform();
   const scale = Math.hypot(a, b);
-  // A bitmap of a few pixels would repeat its rounding all over the area.
-  const times = (step: number) => Math.ceil(64 / (2 * Math.abs(step) * scale));
+  // A bitmap of a few pixels would repeat its rounding all over the area; tiles smaller than a pixel blur anyway.
+  const times = (step: number) => Math.min(20, Math.ceil(64 / (2 * Math.abs(step) * scale)));
   const unit = unitOf(lattice, tile, times(lattice.stepX), times(lattice.stepY));
-  const [W, H] = [Math.round(unit.width * scale), Math.round(unit.height * scale)];
+  const [W, H] = [unit.width, unit.height].map((side) => Math.max(1, Math.round(side * scale)));
   const [bitmap, surface] = canvasOf(W, H);
   surface.scale(W / unit.width, H / unit.height);
   for (const cell of unit.cells) drawTile(surface, cell, unit.lattice);

@@ -3,12 +3,9 @@ import { util } from "../../model";
 import { withProps } from "../../util/with-props";
 import { sizeOf, spaceOf, visibleArea, writtenArea } from "./areas";
 import { followGestures, rememberRelations, restoreRelations } from "./following";
-import { type Cell, cellsTouching, type Lattice, latticeOf, placeOf } from "./lattice";
+import { type Cell, cellsTouching, type Lattice, latticeOf, MOST_TILES, placeOf } from "./lattice";
 import type { Pattern, PatternOperations, PatternSettings } from "./pattern";
 import { fillWithTiles, tilesAsSvg } from "./repeated-tiles";
-
-/** More tiles than these are drawn as a few that repeat. */
-const MOST_TILES = 10_000;
 
 const spacing = {
   imagePatternAngle: 0,

@@ -23,11 +23,12 @@ export const StrokePatternHook: Hook = {
 };
 
 function undoScale(object: BaseFabricObject, ctx: Context, stroke: unknown) {
-  if (!(stroke instanceof Pattern) || stroke !== object.stroke || stroke.patternTransform) return;
+  if (!(stroke instanceof Pattern) || stroke !== object.stroke) return;
   const paint = ctx.strokeStyle;
   const [scaleX, scaleY] = [object.scaleX, object.scaleY].map((scale) => Math.abs(scale) || 1);
   if (!(paint instanceof CanvasPattern) || (isOne(scaleX) && isOne(scaleY))) return;
-  paint.setTransform(new DOMMatrix([1 / scaleX, 0, 0, 1 / scaleY, 0, 0]));
+  const own = new DOMMatrix(stroke.patternTransform ?? undefined);
+  paint.setTransform(new DOMMatrix().scale(1 / scaleX, 1 / scaleY).multiply(own));
   ctx.strokeStyle = paint;
 }
 

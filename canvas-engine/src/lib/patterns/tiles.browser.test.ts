@@ -1,0 +1,95 @@
+import { beforeAll, describe, expect, it } from "vitest";
+import { FabricImage, type FabricObject, Rect, type StaticCanvas } from "../../model";
+import { registerHooks } from "../../page/install";
+import { difference, pageOf, surfaceWith } from "../testing";
+import { ImagePattern } from "./image-pattern";
+import { latticeOf, placeOf } from "./lattice";
+import { flag } from "./test-flag";
+
+beforeAll(registerHooks);
+
+const WIDTH = 200;
+const HEIGHT = 140;
+
+type Settings = ConstructorParameters<typeof ImagePattern>[1];
+
+/** A pattern of flags of 30 by 20 around the middle of the page. */
+const patternOf = (settings: Settings) => new ImagePattern(flag(30, 20), { left: 90, top: 60, strokeWidth: 0, ...settings });
+const drawn = (...objects: FabricObject[]) => pageOf(WIDTH, HEIGHT, ...objects).getElement();
+
+async function rasterised(page: StaticCanvas) {
+  const svg = new Image();
+  svg.src = `data:image/svg+xml,${encodeURIComponent(page.toSVG())}`;
+  await svg.decode();
+  const surface = surfaceWith(page.width, page.height, "transparent");
+  surface.getContext("2d")!.drawImage(svg, 0, 0);
+  return surface;
+}
+
+it.each([
+  [1, 1, 340, 290],
+  [0, -1, 610, 350],
+  [-1, 0, 450, 460],
+  [2, 2, 280, 280],
+])("the tile in row %i and column %i stands at %i, %i", (rowIndex, colIndex, x, y) => {
+  const spacing = { imagePatternHorizontalSpacing: 10, imagePatternVerticalSpacing: 20, imagePatternHorizontalOffset: 50, imagePatternVerticalOffset: 50 };
+  const lattice = latticeOf({ x: 500, y: 400 }, 0, { width: 100, height: 50 }, spacing);
+  expect(placeOf({ rowIndex, colIndex }, lattice)).toEqual({ x, y });
+});
+
+const layouts: Record<string, Settings> = {
+  "side by side": {},
+  "apart and shifted": { imagePatternHorizontalSpacing: 40, imagePatternVerticalSpacing: 25, imagePatternHorizontalOffset: 50, imagePatternVerticalOffset: 20 },
+  "over one another": { imagePatternHorizontalSpacing: -50, imagePatternVerticalSpacing: -30 },
+  "turned and scaled": { angle: 30, scaleX: 1.5, imagePatternHorizontalOffset: 50 },
+};
+
+describe.each(Object.entries(layouts))("tiles that stand %s", (_name, settings) => {
+  it("cover the page as if each was a picture of its own", () => {
+    const pattern = patternOf(settings);
+    const { angle, scaleX } = pattern;
+    const lattice = latticeOf(pattern.getCenterPoint(), angle, { width: 30 * scaleX, height: 20 }, pattern);
+    const indexes = Array.from({ length: 41 }, (_, i) => i - 20);
+    const tiles = indexes.flatMap((rowIndex) =>
+      indexes.map((colIndex) => {
+        const { x: left, y: top } = placeOf({ rowIndex, colIndex }, lattice);
+        return new FabricImage(flag(30, 20), { originX: "center", originY: "center", left, top, angle, scaleX, strokeWidth: 0 });
+      }),
+    );
+    expect(difference(drawn(pattern), drawn(...tiles))).toBe(0);
+  });
+
+  it("look the same as SVG", async () => {
+    const page = pageOf(WIDTH, HEIGHT, patternOf(settings));
+    expect(difference(page.getElement(), await rasterised(page))).toBeLessThan(0.02);
+  });
+});
+
+describe("more tiles than a page can hold", () => {
+  it("look the same as fewer would, also as SVG", async () => {
+    const tile = flag(4, 4);
+    // 30,000 of them.
+    const page = () => pageOf(800, 600, new ImagePattern(tile, { left: 400, top: 300, strokeWidth: 0 }));
+    const expected = surfaceWith(800, 600, "transparent");
+    const ctx = expected.getContext("2d")!;
+    ctx.fillStyle = ctx.createPattern(tile, "repeat")!;
+    ctx.fillRect(0, 0, 800, 600);
+    expect(difference(page().getElement(), expected)).toBe(0);
+    expect(difference(await rasterised(page()), expected)).toBe(0);
+  });
+
+  it.each<[string, Settings]>([
+    ["a size next to nothing", { scaleX: 0.0001, scaleY: 0.0001 }],
+    ["no size", { scaleX: 0 }],
+    ["no step from one to the next", { imagePatternHorizontalSpacing: -100 }],
+    ["thousands over one another", { imagePatternHorizontalSpacing: -99.9, imagePatternVerticalSpacing: -99.9 }],
+    ["a spacing that is no number", { imagePatternVerticalSpacing: NaN }],
+    ["a tiny pattern rectangle", { imagePatternRect: new Rect({ width: 0.01, height: 0.01, strokeWidth: 0 }) }],
+  ])("keep nobody waiting: %s", (_name, settings) => {
+    const start = performance.now();
+    const pattern = patternOf(settings);
+    drawn(pattern);
+    pattern.toSVG();
+    expect(performance.now() - start).toBeLessThan(1000);
+  });
+});
