@@ -7,6 +7,7 @@ import { LibraryHeader } from "./header/library-header.component";
 import { MissingPictures } from "./header/missing-pictures.component";
 import { PageBar } from "./header/page-bar.component";
 import { Inspector } from "./inspector/inspector.component";
+import { Library } from "./library/library.component";
 import { AddCommands } from "./session/add-commands";
 import { BoardZoom } from "./session/board-zoom";
 import { DesignSaver } from "./session/design-saver";
@@ -22,7 +23,7 @@ const RECOVERY_EVERY_MS = 4000;
 /** The whole window: who is there, which view fills it, and the services that live as long as the page. */
 @Component({
   selector: "wenu-root",
-  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, PageBar, CanvasHost, Inspector],
+  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, PageBar, CanvasHost, Inspector, Library],
   templateUrl: "./app.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

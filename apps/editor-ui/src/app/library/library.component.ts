@@ -1,0 +1,32 @@
+import { ChangeDetectionStrategy, Component, inject, output, signal } from "@angular/core";
+import type { RecoveryListRow } from "@wenucraft/bridge";
+import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+import { ChipRow } from "../ui/chip-row";
+import { Icon } from "../ui/icon.component";
+import { DesignActions } from "./design-actions";
+import { DesignCard } from "./design-card.component";
+import { DesignListing } from "./design-listing";
+
+/** The designs kept in the library: found, opened and looked after. */
+@Component({
+  selector: "wenu-library",
+  imports: [ChipRow, DesignCard, Icon],
+  providers: [DesignListing, DesignActions],
+  templateUrl: "./library.component.html",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class Library {
+  readonly open = output<string>();
+  readonly newDesign = output();
+
+  private readonly platform = inject(PLATFORM_BRIDGE);
+  protected readonly listing = inject(DesignListing);
+  protected readonly canCreate = Boolean(this.platform.createDesign);
+  protected readonly recovered = signal<RecoveryListRow[]>([]);
+
+  constructor() {
+    void this.listing.refresh();
+    // Without this list nothing is lost: opening a design offers its kept changes too.
+    this.platform.listRecovery?.().then((rows) => this.recovered.set(rows), () => undefined);
+  }
+}
