@@ -1,4 +1,4 @@
-import { BaseFabricObject, FabricText, Group, Shadow } from "fabric";
+import { BaseFabricObject, FabricText, Group, IText, Shadow } from "fabric";
 import { writeTextStyles } from "./text-styles";
 
 /** Records keep the form in which designs have always been stored, whatever the library writes today. */
@@ -30,6 +30,13 @@ rewrite(FabricText.prototype, (write) => function (names) {
   } finally {
     this.styles = styles;
   }
+});
+
+// The library holds a text still while it is typed, and keeps aside what it was like before.
+rewrite(IText.prototype as unknown as { _savedProps?: Written }, (write) => function (names) {
+  const record = write.call(this, names);
+  const before = Object.entries(this._savedProps ?? {}).filter(([name]) => name in record);
+  return { ...record, ...Object.fromEntries(before) };
 });
 
 rewrite(Group.prototype, (write) => function (names) {

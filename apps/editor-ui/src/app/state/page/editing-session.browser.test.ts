@@ -1,3 +1,4 @@
+import type { model } from "@wenucraft/canvas-engine";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { openDesign, shape, words } from "../testing";
 
@@ -100,9 +101,17 @@ describe("the page on the canvas", () => {
     expect(bridge.dirty()).toBe(false);
   });
 
+  test("a text that is saved while it is typed can be selected and moved afterwards", async () => {
+    open = await openDesign([{ elements: [words("t", "Tea")] }]);
+    open.bridge.selectLayer("t");
+    const [before] = open.bridge.serialisePage()!.elements;
+    (open.object("t") as model.IText).enterEditing();
+    expect(open.bridge.serialisePage()!.elements).toEqual([before]);
+  });
+
   test("undo while a text is typed takes back the typing", async () => {
     open = await openDesign([{ elements: [words("t", "Tea")] }]);
-    const text = open.object("t") as unknown as { enterEditing(): void; insertChars(text: string, style: undefined, at: number): void };
+    const text = open.object("t") as model.IText;
     open.bridge.selectLayer("t");
     text.enterEditing();
     text.insertChars("!", undefined, 3);
