@@ -17,11 +17,22 @@ export async function pixelsOf(svg: string, width: number, height: number): Prom
   return ctx.getImageData(0, 0, width, height);
 }
 
-/** How many pixels in a thousand differ clearly; edges may be smoothed in another way. */
+/** How many pixels in a thousand have no like beside their place in the other picture: edges may be smoothed in another way. */
 export function difference(a: ImageData, b: ImageData): number {
+  const { width, height } = a;
   let pixels = 0;
-  for (let i = 0; i < a.data.length; i += 4) {
-    if ([0, 1, 2, 3].some((channel) => Math.abs(a.data[i + channel]! - b.data[i + channel]!) > 60)) pixels++;
+  for (let y = 1; y < height - 1; y++) {
+    for (let x = 1; x < width - 1; x++) {
+      if (!hasLike(a, x, y, b) || !hasLike(b, x, y, a)) pixels++;
+    }
   }
-  return (1000 * pixels) / (a.width * a.height);
+  return (1000 * pixels) / (width * height);
+}
+
+const AROUND = [-1, 0, 1];
+
+function hasLike(one: ImageData, x: number, y: number, other: ImageData): boolean {
+  const at = 4 * (y * one.width + x);
+  const isLike = (place: number) => [0, 1, 2, 3].every((channel) => Math.abs(one.data[at + channel]! - other.data[place + channel]!) < 50);
+  return AROUND.some((dy) => AROUND.some((dx) => isLike(at + 4 * (dy * one.width + dx))));
 }

@@ -38,7 +38,7 @@ test.each<[string, object[]]>([
   canvas.renderAll();
   const page = canvas.getContext().getImageData(0, 0, 200, 200);
   const svg = toSVG({ width: `${200 / 96}in`, height: `${200 / 96}in` });
-  expect(difference(page, await pixelsOf(svg, 200, 200)), svg.replace(/base64,[^"]*/g, "…")).toBeLessThan(6);
+  expect(difference(page, await pixelsOf(svg, 200, 200))).toBeLessThan(3);
   canvas.renderAll();
   expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
 });
