@@ -27,7 +27,8 @@ export async function openDesign(pages: Partial<DesignPage>[], platform: Partial
   const element = document.body.appendChild(document.createElement("canvas"));
   element.id = `editor-${++canvases}`;
   const store = new DesignStore();
-  const bridge = createCanvasBridge({ store, fonts: new FontRegistry(), platform: platform as PlatformBridge });
+  const fonts = new FontRegistry();
+  const bridge = createCanvasBridge({ store, fonts, platform: platform as PlatformBridge });
   const engine = new Engine();
   engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
 
@@ -36,6 +37,7 @@ export async function openDesign(pages: Partial<DesignPage>[], platform: Partial
     const { elements: objects, background, backgroundImage } = store.page()!;
     const data = { width, height, zoom: store.zoom(), objects, background, backgroundImage } as Parameters<Engine["draw"]>[1];
     await bridge.pageLoading();
+    await fonts.register(store.document()!.fontUrls);
     if (engine.canvas) {
       await engine.update(data);
       bridge.pageLoaded();

@@ -51,7 +51,7 @@ export const placing = (editing: Editing) => ({
   /** A run of nudges is one undo step. */
   nudge(x: number, y: number): void {
     const object = editing.active();
-    if (!object || object.lockMovementX || object.locked) return;
+    if (!object || object.lockMovementX || editing.eachTarget().some(({ locked }) => locked)) return;
     const tiles = asPattern(object);
     tiles.beforeUpdateMinions?.(object);
     object.set({ left: object.left + x, top: object.top + y });

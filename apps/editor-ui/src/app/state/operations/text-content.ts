@@ -1,3 +1,4 @@
+import type { model } from "@wenucraft/canvas-engine";
 import { isBeingTyped, isText, type TextObject } from "../selection/texts";
 import { inCase, type LetterCase } from "./letter-case";
 import type { Editing } from "./editing";
@@ -22,9 +23,7 @@ export const textContent = (editing: Editing) => ({
       const start = text.selectionStart ?? text.text.length;
       text.insertChars(characters, undefined, start, Math.max(start, text.selectionEnd ?? start));
       text.selectionStart = text.selectionEnd = start + text.graphemeSplit(characters).length;
-      // The next key goes through this field, which has to know what came in.
-      if (text.hiddenTextarea) text.hiddenTextarea.value = text.text;
-      text._updateTextarea();
+      tellKeyboard(text);
       editing.canvas()!.fire("text:changed", { target: text });
     } else {
       setWholeText(text, text.text + characters);
@@ -37,4 +36,14 @@ export const textContent = (editing: Editing) => ({
 export function setWholeText(object: TextObject, text: string): void {
   if ("setText" in object) (object.setText as (text: string) => void)(text);
   else object.set({ text });
+  if (isBeingTyped(object)) tellKeyboard(object);
+}
+
+/** The next key goes through a field of the page, which would bring back the text that it last knew. */
+function tellKeyboard(text: model.IText): void {
+  const end = text.graphemeSplit(text.text).length;
+  text.selectionStart = Math.min(text.selectionStart, end);
+  text.selectionEnd = Math.min(text.selectionEnd, end);
+  if (text.hiddenTextarea) text.hiddenTextarea.value = text.text;
+  text._updateTextarea();
 }

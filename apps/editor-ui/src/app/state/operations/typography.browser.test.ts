@@ -1,5 +1,6 @@
 import type { model } from "@wenucraft/canvas-engine";
 import { afterEach, describe, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
 import { openDesign, shape, words } from "../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
@@ -79,6 +80,17 @@ describe("text style", () => {
     expect(bridge.layers()[0].label).toBe("T♥s!");
     bridge.setTextCase("upper");
     expect(bridge.selection()!.text).toBe("T♥S!");
+  });
+
+  test("typing goes on from what a panel has made of the text", async () => {
+    open = await openDesign([{ elements: [words("a", "Tea party")] }]);
+    const { bridge } = open;
+    type("a", 9, 9);
+    bridge.apply({ text: "Coffee" });
+    await userEvent.keyboard("!");
+    bridge.setTextCase("upper");
+    await userEvent.keyboard("?");
+    expect(text("a").text).toBe("COFFEE!?");
   });
 
   test("a size reaches the texts alone; a setting that nothing takes changes nothing", async () => {
