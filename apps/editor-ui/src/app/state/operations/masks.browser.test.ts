@@ -1,0 +1,39 @@
+import type { model } from "@wenucraft/canvas-engine";
+import { afterEach, expect, test } from "vitest";
+import { openDesign, shape, words } from "../testing";
+
+type Open = Awaited<ReturnType<typeof openDesign>>;
+
+let open: Open;
+afterEach(() => open.close());
+
+test("what a text masks follows the text's look and place, alone and among others", async () => {
+  const text = words("t", "Tea", { left: 100, top: 100 });
+  const masked = shape("photo", { left: 50, top: 50, width: 200, height: 200, clipPath: { ...text, absolutePositioned: true } });
+  open = await openDesign([{ elements: [masked, text, shape("other", { left: 10, top: 10 })] }]);
+  const { bridge } = open;
+  const mask = () => open.object("photo").clipPath as model.IText;
+  const standsOnText = () => expect(mask().getCenterPoint().distanceFrom(open.object("t").getCenterPoint())).toBeCloseTo(0, 3);
+
+  bridge.selectLayer("t");
+  expect(bridge.selection()).toMatchObject({ masks: ["photo"], motion: { textAnimations: false } });
+  bridge.toggleBold();
+  bridge.toggleItalic();
+  bridge.pickFont("Georgia");
+  bridge.setParagraph({ textAlign: "right", lineHeight: 2, charSpacing: 50 });
+  bridge.applyEach({ fontSize: 40 });
+  expect(mask()).toMatchObject({ fontWeight: "bold", fontStyle: "italic", fontFamily: "Georgia", textAlign: "right", lineHeight: 2, charSpacing: 50, fontSize: 40 });
+  bridge.nudge(30, 0);
+  standsOnText();
+
+  bridge.selectAll();
+  bridge.toggleBold();
+  expect(mask().fontWeight).toBe("normal");
+  bridge.rotateBy(90);
+  standsOnText();
+  bridge.alignSelected("left");
+  bridge.clearSelection();
+  standsOnText();
+  await bridge.undo();
+  standsOnText();
+});
