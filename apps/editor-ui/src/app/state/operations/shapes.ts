@@ -11,7 +11,7 @@ export interface BuiltInShape {
   faces?: string[];
 }
 
-export const SHAPE_FILL = "#3b6cf0";
+const SHAPE_FILL = "#3b6cf0";
 const SHAPE_SHADE = "#2b50b4";
 
 /** Drawings whose colours can be changed: primitives, SVG files and the shape library. */
@@ -106,7 +106,7 @@ async function svgElement(url: string, name: string): Promise<PageObject> {
 
 const shapeUrl = (shape: BuiltInShape) => `data:image/svg+xml;charset=utf-8,${encodeURIComponent(shapeSvg(shape))}`;
 
-export function shapeSvg({ d, evenOdd, faces = [] }: BuiltInShape): string {
+function shapeSvg({ d, evenOdd, faces = [] }: BuiltInShape): string {
   const outline = `<path d="${d}" fill="${SHAPE_FILL}"${evenOdd ? ' fill-rule="evenodd"' : ""}/>`;
   const shaded = faces.map((face) => `<path d="${face}" fill="${SHAPE_SHADE}"/>`);
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" width="100" height="100">${outline}${shaded.join("")}</svg>`;
