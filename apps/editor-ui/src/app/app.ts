@@ -8,6 +8,7 @@ import { MissingPictures } from "./header/missing-pictures.component";
 import { PageBar } from "./header/page-bar.component";
 import { Inspector } from "./inspector/inspector.component";
 import { Library } from "./library/library.component";
+import { NewDesign } from "./new-design/new-design.component";
 import { AddCommands } from "./session/add-commands";
 import { BoardZoom } from "./session/board-zoom";
 import { DesignSaver } from "./session/design-saver";
@@ -23,7 +24,7 @@ const RECOVERY_EVERY_MS = 4000;
 /** The whole window: who is there, which view fills it, and the services that live as long as the page. */
 @Component({
   selector: "wenu-root",
-  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, PageBar, CanvasHost, Inspector, Library],
+  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, PageBar, CanvasHost, Inspector, Library, NewDesign],
   templateUrl: "./app.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -48,9 +49,7 @@ export class App {
   /** The main process keeps the window open while there is unsaved work, and asks here first. */
   private holdBackClosing(): void {
     effect(() => void this.platform.setEditorDirty?.(this.session.view() === "editor" && this.bridge.dirty()));
-    this.platform.onCloseRequested?.(async () => {
-      if (await this.session.confirmLeave()) void this.platform.closeNow?.();
-    });
+    this.platform.onCloseRequested?.(() => void this.session.closeWindow());
   }
 
   private listenToKeys(shortcuts: ShortcutService, adding: AddCommands, zoom: BoardZoom): void {

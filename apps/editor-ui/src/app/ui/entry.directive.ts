@@ -1,4 +1,5 @@
 import { Directive, ElementRef, afterRenderEffect, inject, input, output, signal } from "@angular/core";
+import { decimalPoint } from "./decimal-point";
 
 /**
  * A box to type a value into. Each finished entry is handed over once, though Enter and leaving the box both finish it;
@@ -6,7 +7,7 @@ import { Directive, ElementRef, afterRenderEffect, inject, input, output, signal
  */
 @Directive({
   selector: "input[wenuEntry]",
-  host: { "(beforeinput)": "decimalPoint($event)", "(change)": "finish()", "(keydown.enter)": "finish()" },
+  host: { "(beforeinput)": "decimalPoint($event)", "(change)": "finish()", "(keydown.enter)": "finish()", "(keydown.escape)": "giveUp()" },
 })
 export class Entry {
   /** What the box shows while nobody types. */
@@ -14,6 +15,7 @@ export class Entry {
   readonly entry = output<string>();
 
   private readonly box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  protected readonly decimalPoint = decimalPoint;
   private readonly finished = signal(0);
   private settled = "";
 
@@ -32,10 +34,9 @@ export class Entry {
     this.finished.update((count) => count + 1);
   }
 
-  /** Number boxes refuse a comma in most languages: one that is typed or pasted is the decimal point. */
-  protected decimalPoint(event: InputEvent): void {
-    if (this.box.type !== "number" || !event.data?.includes(",")) return;
-    event.preventDefault();
-    document.execCommand("insertText", false, event.data.replace(",", "."));
+  /** What was typed is dropped. */
+  protected giveUp(): void {
+    this.box.value = this.settled;
+    this.box.blur();
   }
 }
