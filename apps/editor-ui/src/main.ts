@@ -2,6 +2,9 @@ import { provideZonelessChangeDetection } from "@angular/core";
 import { bootstrapApplication } from "@angular/platform-browser";
 import { App } from "./app/app";
 import { PLATFORM_BRIDGE, provideBridge } from "./app/state/platform-bridge";
+import { leaveKeyboardToPage } from "./app/ui/mouse-and-keyboard";
+
+leaveKeyboardToPage(document);
 
 // The bridge belongs to the whole application: services that live in its root use it too.
 bootstrapApplication(App, {

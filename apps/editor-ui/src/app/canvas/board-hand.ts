@@ -37,7 +37,7 @@ export class BoardHand {
 
   protected pressed(event: KeyboardEvent): void {
     if (event.code !== "Space" || event.repeat) return;
-    if (isField(event.target) || this.bridge.isEditingText() || this.page.querySelector("[role=dialog]")) return;
+    if (isField(event.target) || event.target instanceof HTMLButtonElement || this.bridge.isEditingText() || this.page.querySelector("[role=dialog]")) return;
     event.preventDefault();
     this.ready.set(true);
   }

@@ -5,6 +5,9 @@ import { CanvasBridge, type OrderType, type PageAlignment } from "../state/canva
 import { MediaLibrary } from "../state/media-library";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 
+/** What the menu may offer and the editor can't do. */
+const NOT_HERE: ContextMenuCommand[] = ["export:object", "style:copy", "style:paste"];
+
 /** The menu of the right mouse button: the main process shows it, and its answer is carried out here. */
 @Directive({ selector: "[wenuBoardMenu]" })
 export class BoardMenu {
@@ -28,6 +31,7 @@ export class BoardMenu {
       hasSelection: this.bridge.selection() !== null,
       canPaste: Boolean(globalThis.zunCopyObject),
       canFitText: this.bridge.canFitTextBox(),
+      without: NOT_HERE,
     });
     if (command) await this.run(command);
   }

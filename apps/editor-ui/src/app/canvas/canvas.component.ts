@@ -3,11 +3,12 @@ import { Canvas as Engine, setControlIconBase } from "@wenucraft/canvas-engine";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { FontRegistry } from "../state/font-registry";
-import { isField } from "../ui/is-field";
 import { messageOf } from "../ui/message-of";
+import { finishEntry } from "../ui/mouse-and-keyboard";
 import { BoardHand } from "./board-hand";
 import { BoardMenu } from "./board-menu";
 import { canvasData } from "./canvas-data";
+import { holdPlace } from "./hold-place";
 import { PictureDrop } from "./picture-drop";
 import { WheelZoom } from "./wheel-zoom";
 
@@ -105,18 +106,19 @@ export class CanvasHost {
     const design = this.store.document();
     const canvas = this.engine?.getObjectCanvas();
     if (!design || !canvas || this.drawing || canvas.getZoom() === this.store.zoom()) return;
+    const board = this.board().nativeElement;
+    const { left, top } = board.getBoundingClientRect();
+    const putBack = holdPlace(board, canvas.lowerCanvasEl, left + board.clientWidth / 2, top + board.clientHeight / 2);
     try {
       this.engine!.setDimensions({ width: design.width, height: design.height, zoom: this.store.zoom() });
+      putBack();
     } catch (error) {
       this.error.set(`Zoom failed: ${messageOf(error)}`);
     }
   }
 
   protected press(event: PointerEvent): void {
-    // What was typed into a panel's box is for the element it was typed for: it ends before the press chooses another.
-    const typing = document.activeElement;
-    if (isField(typing) && !typing.hasAttribute("data-fabric")) typing.blur();
-
+    finishEntry(document);
     // A press beside the page lets go of the selection; one on the scroll bars doesn't.
     const board = this.board().nativeElement;
     if (event.target === board && event.offsetX < board.clientWidth && event.offsetY < board.clientHeight) this.bridge.clearSelection();

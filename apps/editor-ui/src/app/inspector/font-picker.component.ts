@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, type ElementRef, afterRenderEffect, computed, inject, input, output, signal, viewChild } from "@angular/core";
 import { DesignStore } from "../state/design-store";
 import { FontRegistry } from "../state/font-registry";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
@@ -34,6 +34,7 @@ export class FontPicker {
   private readonly registry = inject(FontRegistry);
   private readonly store = inject(DesignStore);
   private readonly library = inject(FontLibrary);
+  private readonly menu = viewChild<ElementRef<HTMLElement>>("menu");
 
   protected readonly canUpload = Boolean(this.platform.addFonts);
   protected readonly open = signal(false);
@@ -62,6 +63,7 @@ export class FontPicker {
 
   constructor() {
     closeWhenClickedAway(this.open, () => this.close());
+    afterRenderEffect(() => this.menu()?.nativeElement.scrollIntoView({ block: "nearest" }));
   }
 
   protected toggle(): void {

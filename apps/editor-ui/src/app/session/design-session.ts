@@ -16,6 +16,8 @@ type Leave = "stay" | "leave" | "discard";
 
 const MANAGED_FONT = /^zunFont[0-9a-f]{24}$/;
 
+const CANNOT_LEAVE = "Could not leave the design";
+
 /** Brings designs into the editor and lets them go, without leaving unsaved work behind. */
 @Injectable({ providedIn: "root" })
 export class DesignSession {
@@ -63,16 +65,27 @@ export class DesignSession {
 
   async switchDesign(id: string): Promise<void> {
     if (this.store.document()?.id === id) return;
-    const leave = await this.mayLeave();
-    if (leave !== "stay") await this.openDesign(id, leave === "discard" ? this.bridge.changeCount() : undefined);
+    await this.status.attempt(CANNOT_LEAVE, async () => {
+      const leave = await this.mayLeave();
+      if (leave !== "stay") await this.openDesign(id, leave === "discard" ? this.bridge.changeCount() : undefined);
+    });
   }
 
   async backToLibrary(): Promise<void> {
-    if (!(await this.confirmLeave())) return;
-    this.asked++;
-    this.store.close();
-    this.view.set("library");
-    this.status.tell("");
+    await this.status.attempt(CANNOT_LEAVE, async () => {
+      if (!(await this.confirmLeave())) return;
+      this.asked++;
+      this.store.close();
+      this.view.set("library");
+      this.status.tell("");
+    });
+  }
+
+  /** The window was asked to close. */
+  async closeWindow(): Promise<void> {
+    await this.status.attempt(CANNOT_LEAVE, async () => {
+      if (await this.confirmLeave()) void this.platform.closeNow?.();
+    });
   }
 
   /** Asks about unsaved work; true when it is stored or given up. */

@@ -2,7 +2,8 @@ import { DOCUMENT, Injectable, computed, inject } from "@angular/core";
 import { EditorPrefs } from "../prefs/editor-prefs";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { MediaLibrary } from "../state/media-library";
-import { isField } from "../ui/is-field";
+import { isCanvasField, isField } from "../ui/is-field";
+import { afterEntry } from "../ui/mouse-and-keyboard";
 import { type Shortcut, type ShortcutHost, buildCommands } from "./commands";
 import { helpRows } from "./help-rows";
 import { IS_MAC, type KeyCombo, comboLabel, formatCombo, parseCombo } from "./key-combo";
@@ -60,13 +61,15 @@ export class ShortcutService {
 
   private readonly onKey = (event: KeyboardEvent): void => {
     const host = this.host;
-    if (!host?.isEditor() || event.isComposing) return;
+    if (!host?.isEditor() || event.isComposing || this.page.querySelector("[role=dialog]")) return;
+    const command = this.list().find((candidate) => matches(candidate, event));
+    // Saving works wherever the person types: what stands there is to be saved too.
+    if (command?.id === "save") return this.take(event, host, () => afterEntry(this.page, command.run));
+    if (isField(event.target) && !isCanvasField(event.target)) return;
     if (this.bridge.isEditingText()) {
       if (event.code === "Escape") this.take(event, host, () => this.bridge.deselect());
       return;
     }
-    if (isField(event.target) || this.page.querySelector("[role=dialog]")) return;
-    const command = this.list().find((candidate) => matches(candidate, event));
     if (command && !(event.code === "Tab" && movesFocus(event.target))) this.take(event, host, command.run);
   };
 

@@ -2,3 +2,6 @@
 export function isField(target: EventTarget | null): target is HTMLElement {
   return target instanceof HTMLElement && (target.isContentEditable || ["INPUT", "TEXTAREA", "SELECT"].includes(target.tagName));
 }
+
+/** The hidden field through which a text on the canvas is typed. */
+export const isCanvasField = (target: EventTarget | null): boolean => target instanceof HTMLElement && target.hasAttribute("data-fabric");

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
 import { CanvasBridge, type SelectionSummary } from "../../state/canvas-bridge";
 import { Slider } from "../../ui/slider.component";
 import { BLEND_GROUPS, BLEND_MODES } from "../blend-modes";
@@ -19,6 +19,7 @@ import { BLEND_GROUPS, BLEND_MODES } from "../blend-modes";
             @for (entry of group.modes; track entry.op) { <option [value]="entry.op" [selected]="entry.op === blend.op">{{ entry.label }}</option> }
           </optgroup>
         }
+        @if (!listed()) { <option hidden selected></option> }
       </select>
     </label>
     <label>
@@ -37,4 +38,5 @@ export class BlendControls {
   protected readonly bridge = inject(CanvasBridge);
   protected readonly groups = BLEND_GROUPS;
   protected readonly modes = BLEND_MODES;
+  protected readonly listed = computed(() => BLEND_MODES.some((mode) => mode.op === this.sel().blend.op));
 }

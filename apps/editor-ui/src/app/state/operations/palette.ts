@@ -9,7 +9,9 @@ export const palette = (editing: Editing) => ({
     const canvas = editing.canvas();
     if (!canvas) return [];
     const uses = new Map<string, number>();
-    for (const paint of [...canvas.getObjects().flatMap(paints), canvas.backgroundColor]) {
+    // The bleed's lines are no colours of the design.
+    const elements = canvas.getObjects().filter((object) => !object.excludeFromExport);
+    for (const paint of [...elements.flatMap(paints), canvas.backgroundColor]) {
       const colour = hex(paint);
       if (colour) uses.set(colour, (uses.get(colour) ?? 0) + 1);
     }

@@ -1,0 +1,40 @@
+import { isCanvasField } from "./is-field";
+
+/**
+ * A control used with the mouse leaves the keyboard to the page: the next key is for the element just changed,
+ * not for the button or slider that changed it, and a text being typed on the canvas goes on.
+ */
+export function leaveKeyboardToPage(page: Document): void {
+  let byMouse = false;
+  page.addEventListener("pointerdown", () => (byMouse = true), true);
+  page.addEventListener("keydown", () => (byMouse = false), true);
+
+  page.addEventListener("mousedown", (event) => {
+    const button = event.target instanceof Element && event.target.closest("button");
+    if (!button) return;
+    event.preventDefault();
+    // A menu's own search goes on while things are picked from the menu.
+    if (!button.closest("[role=listbox]")?.contains(page.activeElement)) finishEntry(page);
+  });
+  page.addEventListener("change", ({ target }) => {
+    const isPointed = target instanceof HTMLSelectElement || (target instanceof HTMLInputElement && ["range", "color", "checkbox"].includes(target.type));
+    if (byMouse && isPointed) target.blur();
+  });
+}
+
+/** What was typed into a box is for the element it was typed for: it ends before a press does anything else. */
+export function finishEntry(page: Document): void {
+  const focused = page.activeElement;
+  if (focused instanceof HTMLElement && !isCanvasField(focused)) focused.blur();
+}
+
+/** Ends the entry, runs, and lets the person go on typing. */
+export function afterEntry<T>(page: Document, run: () => T): T {
+  const focused = page.activeElement;
+  finishEntry(page);
+  try {
+    return run();
+  } finally {
+    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+  }
+}
