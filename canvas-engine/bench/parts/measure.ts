@@ -1,8 +1,10 @@
-/** One promised figure: how many times as long something takes as what it is compared with. */
+/** One promised figure: how many times as long something takes as what it is compared with, or a number of something. */
 export interface Figure {
   name: string;
   ratio: number;
   limit: number;
+  /** What is counted, where it is no ratio. */
+  unit?: string;
 }
 
 /** Times two pieces of work in turn, so that whatever else the machine does slows both, and compares their medians. */

@@ -1,4 +1,4 @@
-import { BaseFabricObject, config, controlsUtils, FabricObject, filters, InteractiveFabricObject, Line, Textbox } from "../model";
+import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, InteractiveFabricObject, Line, Textbox } from "../model";
 
 /** How every object of this page behaves and is stored. */
 export function setClassDefaults(): void {
@@ -11,6 +11,7 @@ export function setClassDefaults(): void {
   showLineEndsOnly();
   refuseTypingOnTouchDevices();
   placeBlendedPicture();
+  keepBitmapsOfTexts();
 }
 
 // One set of handles for all objects: nine fresh ones for each would slow down every load.
@@ -42,5 +43,14 @@ function placeBlendedPicture() {
   filters.BlendImage.prototype.calculateMatrix = function () {
     const { scaleX, scaleY, left, top, width, height } = this.image;
     return [1 / scaleX, 0, 0, 0, 1 / scaleY, 0, -left / width, -top / height, 1];
+  };
+}
+
+/** A bitmap's sides are whole: asked for a fraction more, it would count as outgrown and be drawn anew with every frame. */
+function keepBitmapsOfTexts() {
+  const { _getCacheCanvasDimensions: measure } = FabricText.prototype;
+  FabricText.prototype._getCacheCanvasDimensions = function () {
+    const needed = measure.call(this);
+    return { ...needed, width: Math.ceil(needed.width), height: Math.ceil(needed.height) };
   };
 }

@@ -159,3 +159,13 @@ describe("a picture's new source", () => {
     expect(picture.width).toBe(30);
   });
 });
+
+it("a text that stands still is not drawn anew with every frame, whatever the zoom", () => {
+  const line = text("a", { text: "wider than a small bitmap", width: 400, fontSize: 41 });
+  canvas.add(line);
+  canvas.setZoom(1.13);
+  canvas.renderAll();
+  const draw = vi.spyOn(line, "_render");
+  canvas.renderAll();
+  expect(draw).not.toHaveBeenCalled();
+});

@@ -15,6 +15,8 @@ const spacing = {
   imagePatternVerticalOffset: 0,
 };
 
+type CacheSize = ReturnType<FabricObject["_limitCacheSize"]>;
+
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- what the language asks of a mixin's constructor
 type Constructor<T> = new (...args: any[]) => T;
 
@@ -51,6 +53,13 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
         inUprightCell(this, cell, upright, lattice, () => super.render(bitmap)),
       );
       ctx.restore();
+    }
+
+    /** The object model gives every bitmap a least size, which is too much to draw for each of thousands of small tiles. */
+    override _limitCacheSize(needed: CacheSize): CacheSize {
+      const { width, height } = needed;
+      const limited = super._limitCacheSize(needed);
+      return { ...limited, width: Math.min(width, limited.width), height: Math.min(height, limited.height) };
     }
 
     override toSVG(reviver?: TSVGReviver): string {
