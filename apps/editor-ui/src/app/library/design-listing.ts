@@ -16,6 +16,7 @@ const PATIENCE_MS = 150;
 export class DesignListing {
   private readonly platform = inject(PLATFORM_BRIDGE);
   private readonly rows = signal<DesignListRow[]>([]);
+  private readonly listed = signal("");
   private readonly typed = signal("");
   private readonly tag = signal<string | null>(null);
   private readonly counted = signal(0);
@@ -35,9 +36,10 @@ export class DesignListing {
   readonly tags = this.known.asReadonly();
   readonly more = computed(() => this.rows().length < this.counted());
   readonly text = computed(() => this.tag() ?? this.typed());
+  /** The text that found nothing; none in a library without designs. */
+  readonly unmatched = computed(() => this.text() || this.listed());
 
   private turn = 0;
-  private listed = "";
   private searching?: ReturnType<typeof setTimeout>;
   private waiting?: ReturnType<typeof setTimeout>;
 
@@ -73,7 +75,7 @@ export class DesignListing {
     this.growing.set(true);
     const { turn } = this;
     try {
-      const next = await this.platform.listDesigns(this.listed, { limit: PAGE, offset: this.rows().length });
+      const next = await this.platform.listDesigns(this.listed(), { limit: PAGE, offset: this.rows().length });
       if (turn !== this.turn) return;
       const shown = new Set(this.rows().map(({ id }) => id));
       this.rows.update((rows) => [...rows, ...next.filter(({ id }) => !shown.has(id))]);
@@ -93,7 +95,7 @@ export class DesignListing {
     try {
       const [rows, total] = await Promise.all([this.platform.listDesigns(text, { limit: PAGE }), this.platform.countDesigns?.(text)]);
       if (turn !== this.turn) return;
-      this.listed = text;
+      this.listed.set(text);
       this.rows.set(rows);
       this.counted.set(total ?? rows.length);
       this.failure.set(null);

@@ -6,12 +6,17 @@ import { Icon } from "../ui/icon.component";
 import { DesignActions } from "./design-actions";
 import { DesignCard } from "./design-card.component";
 import { DesignListing } from "./design-listing";
+import { ImportDrop } from "./import-drop.directive";
+import { ImportReport } from "./import-report.component";
+import { LibraryImport } from "./library-import";
+import { Welcome } from "./welcome.component";
 
 /** The designs kept in the library: found, opened and looked after. */
 @Component({
   selector: "wenu-library",
-  imports: [ChipRow, DesignCard, Icon],
-  providers: [DesignListing, DesignActions],
+  imports: [ChipRow, DesignCard, Icon, ImportReport, Welcome],
+  providers: [DesignListing, DesignActions, LibraryImport],
+  hostDirectives: [ImportDrop],
   templateUrl: "./library.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -21,6 +26,8 @@ export class Library {
 
   private readonly platform = inject(PLATFORM_BRIDGE);
   protected readonly listing = inject(DesignListing);
+  protected readonly imports = inject(LibraryImport);
+  protected readonly dropping = inject(ImportDrop).dropping;
   protected readonly canCreate = Boolean(this.platform.createDesign);
   protected readonly recovered = signal<RecoveryListRow[]>([]);
 
