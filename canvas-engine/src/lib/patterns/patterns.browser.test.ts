@@ -146,6 +146,14 @@ describe("on the board", () => {
     expect(listeners()).toBe(before);
   });
 
+  it("a pattern rectangle shows while its pattern is selected, but in no picture of the board", () => {
+    const imagePatternRect = new Rect({ left: 260, top: 170, width: 80, height: 60 });
+    canvas.setActiveObject(flags({ imagePatternRect }));
+    canvas.renderAll();
+    const besideTheFlag = [canvas.getElement(), canvas.toCanvasElement()].map((page) => colorAt(page, 335, 200)[3]);
+    expect(besideTheFlag).toEqual([255, 0]);
+  });
+
   it("patterns with rectangles move together", async () => {
     const tile = () => new Rect({ left: 260, top: 170, width: 80, height: 60 });
     const [other, pattern] = [flags({ imagePatternRect: tile(), left: 100 }), flags({ imagePatternRect: tile() })];

@@ -39,7 +39,7 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
 
     override render(ctx: CanvasRenderingContext2D): void {
       if (this.isNotVisible()) return;
-      if (this.canvas?.getActiveObject?.() === this) this.imagePatternRect?.render(ctx);
+      if (isSelectedOnBoard(this)) this.imagePatternRect?.render(ctx);
 
       const lattice = latticeFor(this);
       const area = visibleArea(ctx, this);
@@ -105,6 +105,9 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
   }
   return Tiled as unknown as B & Constructor<PatternSettings & PatternOperations>;
 }
+
+/** A picture of the board, for an export or a cover, is drawn without what only helps to edit. */
+const isSelectedOnBoard = (pattern: Pattern) => pattern.canvas?.getActiveObject?.() === pattern && !pattern.canvas["skipControlsDrawing"];
 
 /** The tile's box is the object's, or that of its pattern rectangle. */
 function latticeFor(pattern: Pattern): Lattice {
