@@ -1,4 +1,4 @@
-import { effectsOf, isPattern, model, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { effectsOf, isPattern, isText, model, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
 import { PICTURE_SCALE, writeAsPicture } from "./draw-alone";
 import { membersOf } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
@@ -18,7 +18,7 @@ export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = PIC
 
 /** Elements whose effects or masks have no counterpart in SVG become pictures. */
 export function rasteriseUnserialisable(objects: FabricObject[], multiplier = PICTURE_SCALE): Undo {
-  const drawn = outermost(objects, (object) => hasEffects(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
+  const drawn = outermost(objects, (object) => hasEffects(object) || showsItsShadow(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
   return undoAll(drawn.map((object) => drawInstead(object, multiplier)));
 }
 
@@ -38,6 +38,9 @@ const outermost = (objects: FabricObject[], matches: (object: FabricObject) => b
   objects.filter(({ visible }) => visible).flatMap((object) => (matches(object) ? [object] : outermost(membersOf(object), matches)));
 
 const hasEffects = (object: FabricObject) => Boolean(isPattern(object) ? effectsOf(object.zunStyles) : pictureEffects(object));
+
+/** Through a shape that is half transparent its shadow is to be seen, in SVG it isn't. Texts stay texts all the same. */
+const showsItsShadow = (object: FabricObject) => Boolean(object.shadow) && object.opacity < 1 && !isText(object);
 
 /** SVG masks know shapes only: neither pixels, nor what lies outside a shape, nor how opaque the members of a group are. */
 const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>
