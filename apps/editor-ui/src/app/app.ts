@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, effect, inject, signal } from "@angular/core";
+import { Assets } from "./assets/assets.component";
 import { AuthStore } from "./auth/auth";
 import { SignIn } from "./auth/sign-in.component";
 import { CanvasHost } from "./canvas/canvas.component";
@@ -24,7 +25,7 @@ const RECOVERY_EVERY_MS = 4000;
 /** The whole window: who is there, which view fills it, and the services that live as long as the page. */
 @Component({
   selector: "wenu-root",
-  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, PageBar, CanvasHost, Inspector, Library, NewDesign],
+  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, PageBar, CanvasHost, Inspector, Library, Assets, NewDesign],
   templateUrl: "./app.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
