@@ -1,0 +1,25 @@
+import type { ElementRecord } from "@wenucraft/design-format";
+import { type InPage, inPage } from "../src/selftest/page-tools";
+import { openCard, signIn, steadyPage } from "../src/selftest/steps";
+import type { RunningApp } from "./app";
+import { documentOf, packageOf } from "./designs";
+
+/** Puts a design into the library and opens it as a person does. */
+export async function openNew(run: RunningApp, name: string, pages: ElementRecord[][]): Promise<{ id: string; page: InPage }> {
+  const { id } = await run.app.vault.importPackage(packageOf(`wenu_${name}`, documentOf(name, pages)));
+  const page = inPage(run.window);
+  await run.window.reload();
+  await open(page, name);
+  return { id, page };
+}
+
+export async function open(page: InPage, name: string): Promise<void> {
+  await page(signIn, "Mia");
+  await page(({ until, find }) => until(() => find("wenu-library .grid li")));
+  await page(openCard, name);
+  await page(steadyPage, 100);
+}
+
+/** The texts of each stored page, and the kinds of its other elements. */
+export const storedPages = (run: RunningApp, id: string) =>
+  run.app.vault.get(id)!.document.pages.map((page) => page.elements.map((element) => element["text"] ?? element["type"]));

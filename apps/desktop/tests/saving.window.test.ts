@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type RunningApp, startApp } from "./app";
+import { label } from "./designs";
+import { openNew, storedPages } from "./editor";
+
+let run: RunningApp;
+beforeEach(async () => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = await startApp();
+});
+afterEach(async () => {
+  await run.stop();
+  vi.restoreAllMocks();
+});
+
+test("pages turned faster than they are drawn keep their own texts", async () => {
+  const { id, page } = await openNew(run, "Menu", [[label("Starters")], [label("Mains")], [label("Desserts")]]);
+  await page(async ({ headerButton, buttons, until, pageLabel, find }) => {
+    headerButton("Add an ellipse")!.click();
+    await until(() => find("header .save.dirty"));
+    const next = buttons(".pagebar").find(({ title }) => title === "Next page")!;
+    next.click();
+    next.click();
+    find("header .save")!.click();
+    await until(() => pageLabel() === "3 / 3" && find("header .status")!.textContent!.startsWith("Saved"));
+  });
+  expect(storedPages(run, id)).toEqual([["Starters", "ellipse"], ["Mains"], ["Desserts"]]);
+});
+
+test("what is added while a save runs is still to be saved", async () => {
+  const { id, page } = await openNew(run, "Card", [[label("Ana")]]);
+  const save = await page(async ({ headerButton, until, find }) => {
+    headerButton("Add a rectangle")!.click();
+    await until(() => find("header .save.dirty"));
+    find("header .save")!.click();
+    headerButton("Add an ellipse")!.click();
+    await until(() => find("header .status")!.textContent!.startsWith("Saved"), 300);
+    return find("header .save")!.textContent;
+  });
+  expect([save, storedPages(run, id)]).toEqual(["Save", [["Ana", "rect"]]]);
+
+  await page(async ({ until, find }) => {
+    find("header .save")!.click();
+    await until(() => !find("header .save.dirty"));
+  });
+  expect(storedPages(run, id)).toEqual([["Ana", "rect", "ellipse"]]);
+});
