@@ -16,6 +16,7 @@ export async function seed(folder: string): Promise<void> {
       vault.setTags(id, design.tags);
     }
     await addUploads(vault);
+    vault.pruneAssetLinks();
   } finally {
     vault.close();
   }
