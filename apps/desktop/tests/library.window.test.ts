@@ -1,0 +1,109 @@
+import type { DesignListRow } from "@wenucraft/bridge";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { inPage } from "../src/selftest/page-tools";
+import { signIn } from "../src/selftest/steps";
+import { type RunningApp, startApp } from "./app";
+
+/** Answers to a search that are held back until the test lets them go. */
+const { held } = vi.hoisted(() => ({ held: new Map<string, { asked: () => void; release: Promise<void> }>() }));
+vi.mock("../src/channels/designs", async (original) => {
+  const { designChannels } = await original<typeof import("../src/channels/designs")>();
+  return {
+    designChannels: (app: Parameters<typeof designChannels>[0]) => {
+      const channels = designChannels(app);
+      const list = async (query: unknown, options: unknown): Promise<DesignListRow[]> => {
+        const rows = channels["vault:list"](query, options);
+        const hold = held.get(String(query));
+        hold?.asked();
+        await hold?.release;
+        return rows;
+      };
+      return { ...channels, "vault:list": list };
+    },
+  };
+});
+
+function hold(query: string) {
+  let release!: () => void;
+  const asked = new Promise<void>((told) => held.set(query, { asked: told, release: new Promise((done) => (release = done)) }));
+  return { asked, release };
+}
+
+let run: RunningApp;
+beforeEach(async () => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = await startApp();
+});
+afterEach(async () => {
+  held.clear();
+  await run.stop();
+  vi.restoreAllMocks();
+});
+
+test("65 designs are paged and searched while an answer is late", async () => {
+  for (let i = 1; i <= 65; i += 1) run.app.vault.createDesign({ name: `Card ${i}`, width: 100, height: 100 });
+  run.app.vault.createDesign({ name: "Poster", width: 100, height: 100 });
+  const page = inPage(run.window);
+  await page(signIn, "Mia");
+  const type = (text: string) => page(({ need, enter }, typed) => enter(need("wenu-library .bar input"), typed), text);
+  const shows = (count: string, cards: number) =>
+    vi.waitFor(async () => expect(await page(({ need, all }) => [need(".count").textContent, all(".card").length])).toEqual([count, cards]), 5000);
+  await shows("60 of 66", 60);
+
+  // The older search is answered last.
+  const cards = hold("card");
+  await type("card");
+  await cards.asked;
+  await type("poster");
+  await shows("1 design", 1);
+  cards.release();
+  await new Promise((done) => setTimeout(done, 300));
+  await shows("1 design", 1);
+
+  await type("card");
+  await shows("60 of 65", 60);
+  expect(await page(({ need }) => need(".show-more").textContent)).toBe("Show more (5 more)");
+  // A further page of one search doesn't end up under another.
+  const more = hold("card");
+  await run.click(".show-more");
+  await more.asked;
+  await type("poster");
+  await shows("1 design", 1);
+  more.release();
+  await new Promise((done) => setTimeout(done, 300));
+  await shows("1 design", 1);
+
+  await type("card");
+  await shows("60 of 65", 60);
+  await run.click(".show-more");
+  await shows("65 designs", 65);
+  expect(await page(({ find }) => find(".show-more"))).toBeNull();
+});
+
+test("a name is typed over on its card, and the card stays closed", async () => {
+  const { id } = run.app.vault.createDesign({ name: "Card", width: 100, height: 100 });
+  await run.window.reload();
+  const page = inPage(run.window);
+  await page(signIn, "Mia");
+  await page(({ until, find }) => until(() => find(".card")));
+  const { input } = run.window;
+  const rename = async (name: string) => {
+    await run.click(".actions .rename");
+    await page(({ until }) => until(() => document.activeElement?.matches(".rename-field")));
+    await input.text(name);
+  };
+
+  await rename("Spring");
+  await input.key("Space");
+  await run.click(".rename-field");
+  await input.key("End");
+  await input.text("party");
+  await input.key("Enter");
+  await vi.waitFor(async () => expect(await page(({ find }) => find("header .status")?.textContent)).toBe("Renamed to “Spring party”"), 5000);
+  expect([run.app.vault.get(id)?.row.name, await page(({ find }) => find("wenu-library") !== null)]).toEqual(["Spring party", true]);
+
+  await rename("Something else");
+  await input.key("Escape");
+  await page(({ until, find }) => until(() => find(".card .name")));
+  expect(run.app.vault.get(id)?.row.name).toBe("Spring party");
+});

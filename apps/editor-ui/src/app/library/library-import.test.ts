@@ -1,0 +1,47 @@
+import type { FailedImport, ImportedDesign } from "@wenucraft/bridge";
+import { expect, test, vi } from "vitest";
+import { pending } from "../session/testing";
+import { importNotice } from "./import-notice";
+import { openLibrary } from "./testing";
+
+const added = (name: string, more: Partial<ImportedDesign> = {}): ImportedDesign => ({
+  file: `${name}.wenu`, path: `/${name}.wenu`, ok: true, id: name, name, assetsAdded: 1, assetsShared: 0, bytesSaved: 0, replaced: false, covered: false, ...more,
+});
+const failed = (name: string): FailedImport => ({ file: `${name}.wenu`, path: `/${name}.wenu`, ok: false, error: "not a package", retryable: true });
+
+test.each([
+  [[added("Spring card")], "Imported “Spring card”"],
+  [
+    [added("A", { bytesSaved: 2.4 * 1024 * 1024 }), added("B"), added("C"), added("D", { missing: ["a font (x)"] }), added("E")],
+    "Imported “A”, “B” and 3 more, 2.4MB saved by sharing files — see the note above",
+  ],
+  [[failed("A")], "Nothing imported — see the note above"],
+])("an import is summed up in a line (%#)", (results, notice) => {
+  expect(importNotice(results)).toBe(notice);
+});
+
+test("an incomplete design is imported again in its own place, and its note goes once it is whole", async () => {
+  const lacking = added("Party", { missing: ["photo.png (404)"] });
+  const importDesigns = vi.fn(async () => [lacking, failed("B")] as (ImportedDesign | FailedImport)[] | null);
+  const { imports } = openLibrary({ importDesigns });
+  await imports.importDesigns(["/Party.wenu", "/B.wenu"]);
+  expect(imports.issues()).toEqual([failed("B"), lacking]);
+
+  importDesigns.mockResolvedValueOnce([added("Party")]);
+  await imports.retry(lacking);
+  expect(importDesigns).toHaveBeenLastCalledWith(["/Party.wenu"], { replaceId: "Party" });
+  expect(imports.issues()).toEqual([failed("B")]);
+});
+
+test("the buttons wait for the last of two imports; a cancelled dialog leaves everything as it is", async () => {
+  const slow = pending<ImportedDesign[] | null>();
+  const importDesigns = vi.fn(() => slow.promise);
+  const { imports, status } = openLibrary({ importDesigns });
+  const first = imports.importDesigns(["/A.wenu"]);
+  importDesigns.mockResolvedValueOnce(null);
+  await imports.importDesigns();
+  expect([imports.importing(), status.text()]).toEqual([true, ""]);
+  slow.reject(new Error("the library is closed"));
+  await first;
+  expect([imports.importing(), status.text()]).toEqual([false, "Import failed: the library is closed"]);
+});

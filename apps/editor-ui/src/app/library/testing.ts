@@ -1,0 +1,25 @@
+import { DestroyRef, Injector, type ProviderToken, runInInjectionContext } from "@angular/core";
+import type { DesignListRow } from "@wenucraft/bridge";
+import { StatusLine } from "../session/status-line";
+import { PLATFORM_BRIDGE, type PlatformBridge } from "../state/platform-bridge";
+import { DesignActions } from "./design-actions";
+import { DesignListing } from "./design-listing";
+import { LibraryImport } from "./library-import";
+
+export const row = (id: string, more: Partial<DesignListRow> = {}): DesignListRow => ({
+  id, name: id, width: 100, height: 100, pageCount: 1, origin: null, importedAt: "", snippet: null, cover: null, ...more,
+});
+
+/** The library screen's services over a host that stands in for the real one. */
+export function openLibrary(host: Partial<PlatformBridge> = {}) {
+  const status = new StatusLine();
+  const provided: { provide: ProviderToken<unknown>; useValue: unknown }[] = [
+    { provide: PLATFORM_BRIDGE, useValue: { listDesigns: async () => [], ...host } },
+    { provide: StatusLine, useValue: status },
+    { provide: DestroyRef, useValue: { onDestroy: () => () => undefined } },
+  ];
+  const make = <T>(service: new () => T): T => runInInjectionContext(Injector.create({ providers: provided }), () => new service());
+  const listing = make(DesignListing);
+  provided.push({ provide: DesignListing, useValue: listing });
+  return { status, listing, actions: make(DesignActions), imports: make(LibraryImport) };
+}
