@@ -3,6 +3,9 @@ import { hex } from "../../ui/colour";
 import { hasCharStyles } from "../selection/texts";
 import type { Editing, PageObject } from "./editing";
 
+/** Kinds that carry a fill without showing it. */
+const UNFILLED = ["image", "line"];
+
 export const palette = (editing: Editing) => ({
   /** The page's colours, the most used first. */
   palette(limit = 16): string[] {
@@ -23,7 +26,7 @@ function paints(object: PageObject): unknown[] {
   const letters = hasCharStyles(object) ? Object.values(object.styles).flatMap((line) => Object.values(line ?? {})) : [];
   const parts = object instanceof model.Group ? object.getObjects() : [];
   return [
-    object.fill,
+    UNFILLED.includes(object.type) ? null : object.fill,
     object.stroke,
     object.shadow?.color,
     ...letters.map((letter) => letter?.fill),

@@ -1,0 +1,97 @@
+import type { ElementRecord } from "@wenucraft/design-format";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { InPage } from "../src/selftest/page-tools";
+import { type RunningApp, startApp } from "./app";
+import { label } from "./designs";
+import { openNew } from "./editor";
+
+const shape = (id: string, left: number): ElementRecord => ({ type: "rect", id, left, top: 300, width: 100, height: 100, fill: "#cc3300", zunElementType: "shape" });
+
+let run: RunningApp;
+let page: InPage;
+beforeAll(async () => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = await startApp();
+  ({ page } = await openNew(run, "Board", [[shape("a", 50), shape("b", 300), label("Ana")]]));
+});
+afterAll(async () => {
+  await run.stop();
+  vi.restoreAllMocks();
+});
+
+/** Where an element's middle, or a control's, stands in the window. */
+const middleOf = (id: string) =>
+  page(({ canvas, idOf }, wanted) => {
+    const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
+    const at = canvas().getObjects().find((object) => idOf(object) === wanted)!.getCenterPoint().scalarMultiply(canvas().getZoom());
+    return { x: left + at.x, y: top + at.y };
+  }, id);
+
+async function drag(from: { x: number; y: number }, by: { x: number; y: number }, button: "left" | "right" = "left"): Promise<void> {
+  const to = { x: from.x + by.x, y: from.y + by.y };
+  await run.window.input.mouse({ type: "move", ...from });
+  await run.window.input.mouse({ type: "down", ...from, button });
+  await run.window.input.mouse({ type: "move", ...to });
+  await run.window.input.mouse({ type: "up", ...to, button });
+}
+const press = (at: { x: number; y: number }, button: "left" | "right" = "left") => drag(at, { x: 0, y: 0 }, button);
+
+const chosen = () => page(({ canvas, idOf }) => canvas().getActiveObjects().map(idOf));
+
+test("a right click is for what was clicked, and the menu offers only what the editor can do", async () => {
+  run.app.seams.forcedContextChoice = [null, null, "delete"];
+  await press(await middleOf("a"));
+  await press(await middleOf("b"), "right");
+  await vi.waitFor(async () => expect(await chosen()).toEqual(["b"]));
+  await press({ x: 10, y: 400 }, "right");
+  await vi.waitFor(() => expect(run.app.seams.contextMenuStates).toMatchObject([
+    { hasSelection: true, canPaste: false, without: ["export:object", "style:copy", "style:paste"] },
+    { hasSelection: false },
+  ]));
+  await press(await middleOf("b"), "right");
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));
+  await page(({ shortcut, until, count }) => (shortcut("KeyZ"), until(() => count() === 3)));
+});
+
+test("zooming keeps the point under the pointer, and the space bar drags the board but nothing on it", async () => {
+  await run.click('.zoom button[title^="Actual size"]');
+  const before = await middleOf("b");
+  await run.window.input.wheel({ ...before, deltaY: -800, modifiers: ["control"] });
+  await vi.waitFor(async () => expect(await page(({ find }) => find(".zoom .count")!.textContent)).toBe("332%"));
+  const after = await middleOf("b");
+  expect(Math.hypot(after.x - before.x, after.y - before.y)).toBeLessThan(2);
+
+  const space = (type: string) => page((_tools, name) => void document.body.dispatchEvent(new KeyboardEvent(name, { code: "Space", bubbles: true })), type);
+  await space("keydown");
+  await drag(after, { x: -40, y: -30 });
+  await space("keyup");
+  const panned = await middleOf("b");
+  expect([panned.x - after.x, panned.y - after.y].map(Math.round)).toEqual([-40, -30]);
+  expect(await chosen()).toEqual([]);
+  await run.click('.zoom button[title^="Show the whole"]');
+});
+
+test("the keyboard stays with the design: a slider, a button and a box that is left give it back", async () => {
+  await press(await middleOf("a"));
+  const opacity = () => page(({ canvas }) => canvas().getObjects()[0]!.opacity);
+  await vi.waitFor(() => page(({ need }) => need("input.opacity").scrollIntoView()));
+  const slider = await page(({ need }) => {
+    const { left, top, width, height } = need("input.opacity").getBoundingClientRect();
+    return { x: left + width - 7, y: top + height / 2, half: (width - 14) / 2 };
+  });
+  await drag(slider, { x: -slider.half, y: 0 });
+  expect(await opacity()).toBeCloseTo(0.5, 1);
+  await run.window.input.key("KeyZ", ["control"]);
+  await vi.waitFor(async () => expect(await opacity()).toBe(1));
+
+  await press(await middleOf("a"));
+  await vi.waitFor(() => run.click("wenu-transform-controls .pair input"));
+  await run.window.input.key("KeyA", ["control"]);
+  await run.window.input.text("70");
+  await run.window.input.key("KeyS", ["control"]);
+  await vi.waitFor(() => expect(run.app.vault.get("wenu_Board")!.document.pages[0]!.elements[0]).toMatchObject({ left: 70 }));
+  await run.click("wenu-inspector .acts .copy");
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(4));
+  await run.window.input.key("Delete");
+  expect(await page(({ count }) => count())).toBe(3);
+});
