@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from "@angular/core";
 import type { DesignListRow } from "@wenucraft/bridge";
 import { FocusHere } from "../ui/focus-here.directive";
 import { Icon } from "../ui/icon.component";
@@ -10,6 +10,7 @@ import { DesignActions } from "./design-actions";
   imports: [FocusHere, Icon],
   templateUrl: "./design-card.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { "(pointerenter)": "near.set(true)", "(focusin)": "near.set(true)" },
 })
 export class DesignCard {
   readonly design = input.required<DesignListRow>({ alias: "wenuDesignCard" });
@@ -17,6 +18,9 @@ export class DesignCard {
 
   protected readonly actions = inject(DesignActions);
   protected readonly renaming = computed(() => this.actions.renaming() === this.design().id);
+
+  /** The buttons' drawings wait for the pointer or the keyboard: a search replaces sixty cards at once. */
+  protected readonly near = signal(false);
 
   /** The browser presses the card when a space is typed into the field on it. */
   protected pressed(): void {

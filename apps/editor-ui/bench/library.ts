@@ -1,0 +1,78 @@
+import type { DesignListRow, WenuBridge } from "@wenucraft/bridge";
+import type { Figure } from "../../../canvas-engine/bench/parts/measure";
+import screens from "../dist/browser/main.js" with { type: "text" };
+import look from "../dist/browser/styles.css" with { type: "text" };
+
+const DESIGNS = 5000;
+const FRAME_MS = 1000 / 60;
+
+/** How soon the library shows what was found, in the built page on a host with many designs. */
+export async function bench(): Promise<Figure[]> {
+  const answered = openPage(await library());
+  await shown("Design 0");
+  const search = document.querySelector<HTMLInputElement>("wenu-library .bar input")!;
+  const frames: number[] = [];
+  for (let round = 10; round < 35; round += 1) {
+    search.value = `design ${round}`;
+    search.dispatchEvent(new Event("input"));
+    frames.push(((await shown(`Design ${round}`)) - answered()) / FRAME_MS);
+  }
+  const median = frames.sort((a, b) => a - b)[Math.floor(frames.length / 2)]!;
+  return [{ name: `from the answer to a search of ${DESIGNS} designs until its list is painted`, limit: 2, ratio: median, unit: "frames" }];
+}
+
+/** Starts the app's own screens here; answers when the host last answered. */
+function openPage(designs: DesignListRow[]): () => number {
+  let answered = 0;
+  const find = (text?: string | null) => designs.filter(({ name }) => name.toLowerCase().startsWith(text ?? ""));
+  const host: Partial<WenuBridge> = {
+    currentSession: async () => ({ userId: "1", displayName: "Nora", provider: "local-profile" }),
+    listDesigns: async (text, { limit = 60, offset = 0 } = {}) => {
+      const page = find(text).slice(offset, offset + limit);
+      answered = performance.now();
+      return page;
+    },
+    countDesigns: async (text) => {
+      const { length } = find(text);
+      answered = performance.now();
+      return length;
+    },
+  };
+  globalThis.wenu = host as WenuBridge;
+  document.documentElement.dataset["theme"] = "dark";
+  document.head.appendChild(document.createElement("style")).textContent = look;
+  document.body.appendChild(document.createElement("wenu-root"));
+  const script = document.createElement("script");
+  script.type = "module";
+  script.textContent = screens;
+  document.head.append(script);
+  return () => answered;
+}
+
+async function library(): Promise<DesignListRow[]> {
+  const covers = await Promise.all(Array.from({ length: 12 }, (_, index) => cover(index * 30)));
+  return Array.from({ length: DESIGNS }, (_, index) => ({
+    id: `wenu_${index}`, name: `Design ${index}`, width: 750, height: 1050, pageCount: 1, origin: null, importedAt: "", snippet: null, cover: covers[index % covers.length]!,
+  }));
+}
+
+async function cover(hue: number): Promise<string> {
+  const canvas = new OffscreenCanvas(366, 512);
+  const pen = canvas.getContext("2d")!;
+  pen.fillStyle = `hsl(${hue} 60% 60%)`;
+  pen.fillRect(0, 0, 366, 512);
+  return URL.createObjectURL(await canvas.convertToBlob({ type: "image/jpeg" }));
+}
+
+/** When the list that begins with this design has been painted. */
+async function shown(first: string): Promise<number> {
+  const frame = () => new Promise((done) => requestAnimationFrame(done));
+  do await frame();
+  while (document.querySelector("wenu-library .card .name")?.textContent !== first);
+  // A frame's callbacks run before its paint, a message after it.
+  return new Promise((done) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => done(performance.now());
+    port2.postMessage(null);
+  });
+}
