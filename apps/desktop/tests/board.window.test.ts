@@ -54,7 +54,6 @@ test("a right click is for what was clicked, and the menu offers only what the e
 });
 
 test("zooming keeps the point under the pointer, and the space bar drags the board but nothing on it", async () => {
-  await run.click('.zoom button[title^="Actual size"]');
   const before = await middleOf("b");
   await run.window.input.wheel({ ...before, deltaY: -800, modifiers: ["control"] });
   await vi.waitFor(async () => expect(await page(({ find }) => find(".zoom .count")!.textContent)).toBe("332%"));
@@ -69,6 +68,7 @@ test("zooming keeps the point under the pointer, and the space bar drags the boa
   expect([panned.x - after.x, panned.y - after.y].map(Math.round)).toEqual([-40, -30]);
   expect(await chosen()).toEqual([]);
   await run.click('.zoom button[title^="Show the whole"]');
+  await vi.waitFor(async () => expect(await page(({ canvas }) => canvas().getZoom())).toBe(1));
 });
 
 test("the keyboard stays with the design: a slider, a button and a box that is left give it back", async () => {
