@@ -1,14 +1,14 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type RunningApp, startApp } from "./app";
 import { label } from "./designs";
 import { openNew, storedPages } from "./editor";
 
 let run: RunningApp;
-beforeEach(async () => {
+beforeAll(async () => {
   vi.spyOn(console, "log").mockImplementation(() => {});
   run = await startApp();
 });
-afterEach(async () => {
+afterAll(async () => {
   await run.stop();
   vi.restoreAllMocks();
 });

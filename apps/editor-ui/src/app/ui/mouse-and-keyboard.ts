@@ -11,14 +11,15 @@ export function leaveKeyboardToPage(page: Document): void {
 
   page.addEventListener("mousedown", (event) => {
     const button = event.target instanceof Element && event.target.closest("button");
-    if (!button) return;
+    // A dialog keeps the keyboard, and what can be dragged away needs the press as it is.
+    if (!button || button.closest("[role=dialog], [draggable=true]")) return;
     event.preventDefault();
     // A menu's own search goes on while things are picked from the menu.
     if (!button.closest("[role=listbox]")?.contains(page.activeElement)) finishEntry(page);
   });
   page.addEventListener("change", ({ target }) => {
     const isPointed = target instanceof HTMLSelectElement || (target instanceof HTMLInputElement && ["range", "color", "checkbox"].includes(target.type));
-    if (byMouse && isPointed) target.blur();
+    if (byMouse && isPointed && !target.closest("[role=dialog]")) target.blur();
   });
 }
 
