@@ -1,0 +1,68 @@
+import type { PageDesign } from "@wenucraft/bridge";
+import type { ShellWindow, WindowOptions } from "@wenucraft/desktop-shell";
+import type { Bench } from "../renderer/renderer";
+import type { ExportJob } from "./exporters";
+import { withTimeout } from "./with-timeout";
+
+export interface Limit {
+  ms: number;
+  /** Names the step in the message when time runs out. */
+  label: string;
+}
+
+const LOAD: Limit = { ms: 15_000, label: "load" };
+const RENDER: Limit = { ms: 60_000, label: "render" };
+
+/** The invisible window that one export draws in. */
+export class RenderWindow {
+  private readonly gone: Promise<never>;
+
+  constructor(readonly window: ShellWindow, private readonly rendererHtml: string) {
+    this.gone = new Promise((_, reject) => {
+      window.onCrashed(() => reject(new Error("The page that draws the export has crashed.")));
+      window.onClosed(() => reject(new Error("The window that draws the export was closed.")));
+    });
+    this.gone.catch(() => {});
+  }
+
+  /** Waits for a step in the window; one that loses its page ends at once, with or without a limit. */
+  step<T>(work: Promise<T>, limit?: Limit): Promise<T> {
+    const first = Promise.race([work, this.gone]);
+    return limit ? withTimeout(first, limit.ms, limit.label) : first;
+  }
+
+  /** Loads the bench afresh, so that no page sees what another one left. */
+  load(): Promise<void> {
+    return this.step(this.window.loadFile(this.rendererHtml), LOAD);
+  }
+
+  async drawPage(doc: PageDesign, index: number, limit = RENDER): Promise<void> {
+    await this.load();
+    const { error } = await this.call("renderDesign", [doc, index], limit);
+    if (error !== undefined) throw new Error(error);
+  }
+
+  /** Calls an entry point of the bench. */
+  call<Name extends keyof Bench>(name: Name, args: Parameters<Bench[Name]>, limit?: Limit): Promise<Awaited<ReturnType<Bench[Name]>>> {
+    // Parsed in the page: as a part of the script, a key such as "__proto__" would mean something else.
+    const script = `${name}(...JSON.parse(${JSON.stringify(JSON.stringify(args))}))`;
+    return this.step(this.window.evaluate(script), limit);
+  }
+}
+
+/** Opens the window, lets `work` draw in it, and closes it whatever happens. */
+export async function withRenderWindow<T>(
+  { shell, rendererHtml }: Pick<ExportJob, "shell" | "rendererHtml">,
+  options: Omit<WindowOptions, "visible">,
+  work: (render: RenderWindow) => Promise<T>,
+): Promise<T> {
+  const window = await shell.createWindow({ ...options, visible: false });
+  try {
+    return await work(new RenderWindow(window, rendererHtml));
+  } finally {
+    await window.destroy();
+  }
+}
+
+/** The window's size doesn't limit what is drawn: the canvas has the design's own. */
+export const windowSizeFor = ({ width, height }: PageDesign) => ({ width: Math.min(width, 1400), height: Math.min(height, 900) });

@@ -1,0 +1,41 @@
+import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
+import { withoutPageColour } from "./svg/page-colour";
+
+/** The drawn page as a small JPEG on white, at most `maxDim` pixels on its longer side and never larger than drawn. */
+export function thumbnail(maxDim: number, quality = 0.82): string {
+  const source = drawnPage().lowerCanvasEl;
+  const scale = Math.min(1, maxDim / Math.max(source.width, source.height));
+  const [small, ctx] = canvasOf(Math.max(1, Math.round(source.width * scale)), Math.max(1, Math.round(source.height * scale)));
+  ctx.fillStyle = "#ffffff";
+  ctx.fillRect(0, 0, small.width, small.height);
+  ctx.imageSmoothingQuality = "high";
+  ctx.drawImage(source, 0, 0, small.width, small.height);
+  return small.toDataURL("image/jpeg", quality);
+}
+
+/** The drawn page as a picture of the page's size × `multiplier`, whatever the window's size. */
+export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 0.92, transparent = false): string {
+  const canvas = drawnPage();
+  const draw = () => pixelsOf(canvas, multiplier);
+  if (format === "png") return (transparent ? withoutPageColour(canvas, draw) : draw()).toDataURL("image/png");
+
+  const picture = withProps(canvas, { backgroundColor: canvas.backgroundColor || "#ffffff" }, draw);
+  // What a see-through colour or an element that cuts out leaves open would come out black.
+  const ctx = picture.getContext("2d")!;
+  ctx.globalCompositeOperation = "destination-over";
+  ctx.fillStyle = "#ffffff";
+  ctx.fillRect(0, 0, picture.width, picture.height);
+  return picture.toDataURL("image/jpeg", quality);
+}
+
+function pixelsOf(canvas: model.Canvas, multiplier: number): HTMLCanvasElement {
+  // A drawing surface cuts fractions of a pixel off: half a pixel more makes it a rounding.
+  const side = (length: number) => (Math.round(length * multiplier) + 0.5) / multiplier;
+  return canvas.toCanvasElement(multiplier, { left: 0, top: 0, width: side(canvas.zun_canvas_width), height: side(canvas.zun_canvas_height) });
+}
+
+function drawnPage(): model.Canvas {
+  const canvas = globalThis.orvaneCanvas;
+  if (!canvas) throw new Error("No page has been drawn.");
+  return canvas;
+}

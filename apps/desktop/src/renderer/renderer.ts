@@ -1,0 +1,12 @@
+import { diagSvg, klassProbe } from "./diagnose";
+import { renderDesign, renderPage } from "./draw-page";
+import { rasterize, thumbnail } from "./raster";
+import { prepareOutlines } from "./svg/outline/outline-fonts";
+import { toSVG } from "./svg/to-svg";
+
+/** What exporters call, by evaluating script in this page. One load of the page draws one page of a design. */
+const ENTRY_POINTS = { renderDesign, renderPage, thumbnail, rasterize, toSVG, prepareOutlines, diagSvg, __klassProbe: klassProbe };
+
+export type Bench = typeof ENTRY_POINTS;
+
+Object.assign(globalThis, ENTRY_POINTS, { __ready: true });
