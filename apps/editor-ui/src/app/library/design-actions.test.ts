@@ -39,7 +39,7 @@ test.each([
 });
 
 test("an exported package names the fonts that it lacks", () => {
-  expect(exportedNotice("Card", { fontWarnings: [] })).toBe("Exported “Card”");
+  expect(exportedNotice("Card", {})).toBe("Exported “Card”");
   expect(exportedNotice("Card", { fontsOmittedNames: ["A", "B", "C", "D"], fontWarnings: [{ font: "E", right: "" }] })).toBe(
     "Exported “Card” — 4 orvane font(s) left out, as they can’t be passed on (A, B, C…). Text in them shows a substitute font where the design is opened, unless that library has the fonts too — 1 font(s) have unconfirmed redistribution rights",
   );

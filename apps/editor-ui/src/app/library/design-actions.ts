@@ -59,7 +59,7 @@ export class DesignActions {
   }
 }
 
-export function exportedNotice(name: string, { fontsOmittedNames: omitted = [], fontWarnings }: Pick<PackageExportReport, "fontWarnings"> & Partial<PackageExportReport>): string {
+export function exportedNotice(name: string, { fontsOmittedNames: omitted = [], fontWarnings = [] }: Partial<PackageExportReport>): string {
   let notice = `Exported “${name}”`;
   if (omitted.length) {
     notice += ` — ${omitted.length} orvane font(s) left out, as they can’t be passed on (${firstFew(omitted)}). Text in them shows a substitute font where the design is opened, unless that library has the fonts too`;
