@@ -63,7 +63,11 @@ export class FontPicker {
 
   constructor() {
     closeWhenClickedAway(this.open, () => this.close());
-    afterRenderEffect(() => this.menu()?.nativeElement.scrollIntoView({ block: "nearest" }));
+    // The menu grows as fonts are listed, and its foot is to stay in sight.
+    afterRenderEffect(() => {
+      this.groups();
+      this.menu()?.nativeElement.scrollIntoView({ block: "nearest" });
+    });
   }
 
   protected toggle(): void {
