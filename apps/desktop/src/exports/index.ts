@@ -1,7 +1,9 @@
+import { generateCovers } from "../covers/covers";
 import type { Exporters } from "./exporters";
+import { exportDesignImages } from "./images";
 
 /** What this build can export. A request for anything else says so in a sentence. */
-export const EXPORTERS: Partial<Exporters> = {};
+export const EXPORTERS: Partial<Exporters> = { exportDesignImages, generateCovers };
 
 const WORK: Record<keyof Exporters, string> = {
   exportDesignPdf: "export PDF files",

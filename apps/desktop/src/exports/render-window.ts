@@ -66,3 +66,5 @@ export async function withRenderWindow<T>(
 
 /** The window's size doesn't limit what is drawn: the canvas has the design's own. */
 export const windowSizeFor = ({ width, height }: PageDesign) => ({ width: Math.min(width, 1400), height: Math.min(height, 900) });
+
+export const bytesOfDataUrl = (url: string): Buffer => Buffer.from(url.slice(url.indexOf(",") + 1), "base64");

@@ -1,0 +1,38 @@
+import { mkdir, rm, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { CoverJob, CoverResult, Exporters } from "../exports/exporters";
+import { bytesOfDataUrl, type RenderWindow, withRenderWindow } from "../exports/render-window";
+import { replaceFile } from "../files/replace-file";
+
+/** The longer side of a cover at most, in pixels. */
+const MAX_DIM = 512;
+const RENDER = { ms: 45_000, label: "render" };
+const THUMBNAIL = { ms: 20_000, label: "thumbnail" };
+
+/** Draws the covers of these designs; one that can't be drawn is counted and keeps none of the others back. */
+export const generateCovers: Exporters["generateCovers"] = async (job) => {
+  const result: CoverResult = { made: 0, failed: 0 };
+  if (job.ids.length === 0) return result;
+  return withRenderWindow(job, { width: 700, height: 700 }, async (render) => {
+    for (const id of job.ids) {
+      const made = await drawCover(render, job, id).catch(() => false);
+      result[made ? "made" : "failed"] += 1;
+    }
+    return result;
+  });
+};
+
+async function drawCover(render: RenderWindow, { vault, resolve }: CoverJob, id: string): Promise<boolean> {
+  const design = resolve(id);
+  if (!design?.pages.length) return false;
+  await render.drawPage(design, 0, RENDER);
+  const picture = bytesOfDataUrl(await render.call("thumbnail", [MAX_DIM], THUMBNAIL));
+  const folder = vault.thumbnailDir(id);
+  await mkdir(folder, { recursive: true });
+  await replaceFile(join(folder, "cover.jpg"), (unfinished) => writeFile(unfinished, picture));
+  vault.setCover(id, join("thumbnails", id, "cover.jpg"));
+  if (vault.get(id)) return true;
+  // Deleted while it was drawn: nothing of it stays behind.
+  await rm(folder, { recursive: true });
+  return false;
+}

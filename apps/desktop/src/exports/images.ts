@@ -1,0 +1,50 @@
+import { mkdir, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { ImagePageReport } from "@wenucraft/bridge";
+import { rasterScaleForDpi } from "@wenucraft/design-format";
+import { replaceFile } from "../files/replace-file";
+import type { Exporters, ImageJob } from "./exporters";
+import { parsePageRange } from "./page-range";
+import { bytesOfDataUrl, windowSizeFor, withRenderWindow } from "./render-window";
+
+/** The most pixels that the longer side of a picture may have. */
+const MAX_SIDE = 20_000;
+const RASTERIZE = { ms: 120_000, label: "rasterize" };
+
+/** Writes each chosen page as a file of its own; those written before a page fails stay. */
+export const exportDesignImages: Exporters["exportDesignImages"] = async (job) => {
+  const { doc, outDir, baseName, format, quality = 0.92, transparent = false } = job;
+  if (format !== "png" && format !== "jpeg") throw new Error(`unsupported format ${String(format)}`);
+  const selected = parsePageRange(job.pages, doc.pages.length);
+  const { multiplier, dpi } = resolutionOf(job);
+  const width = Math.round(doc.width * multiplier);
+  const height = Math.round(doc.height * multiplier);
+  const longest = Math.max(width, height);
+  if (longest > MAX_SIDE) throw new Error(`${longest} px is larger than the ${MAX_SIDE} px limit — choose a lower resolution`);
+
+  await mkdir(outDir, { recursive: true });
+  return withRenderWindow(job, windowSizeFor(doc), async (render) => {
+    const pages: ImagePageReport[] = [];
+    const files: string[] = [];
+    for (const index of selected) {
+      const page = index + 1;
+      await render.drawPage(doc, index);
+      const url = await render.call("rasterize", [multiplier, format, quality, transparent], RASTERIZE).catch((reason: Error) => {
+        throw new Error(`page ${page}: ${reason.message}`);
+      });
+      const picture = bytesOfDataUrl(url);
+      if (picture.length === 0) throw new Error(`page ${page} rendered empty`);
+      const file = join(outDir, `${baseName}${doc.pages.length > 1 ? `-p${page}` : ""}.${format === "jpeg" ? "jpg" : "png"}`);
+      await replaceFile(file, (unfinished) => writeFile(unfinished, picture));
+      files.push(file);
+      pages.push({ page, width, height, bytes: picture.length });
+    }
+    return { pages, files, multiplier, dpi };
+  });
+};
+
+/** Dots per inch count for designs with a print size only. */
+function resolutionOf({ doc, dpi, scale }: ImageJob): { multiplier: number; dpi: number | null } {
+  const forPrint = dpi ? rasterScaleForDpi(doc, dpi) : null;
+  return forPrint ? { multiplier: forPrint, dpi: dpi! } : { multiplier: Number(scale) || 1, dpi: null };
+}
