@@ -1,0 +1,33 @@
+import type { Size } from "@wenucraft/design-format";
+
+const POINTS = 72;
+
+/**
+ * The print engine rounds sheets up to pixels of its own, which would leave a white hair at the right and at the bottom.
+ * Cuts them to their exact size, and moves the file's index along.
+ */
+export function cutSheets(pdf: Uint8Array, { width, height }: Size, pages: number): Buffer {
+  const bytes = Buffer.from(pdf.buffer, pdf.byteOffset, pdf.byteLength);
+  const boxes = Array.from(bytes.toString("latin1").matchAll(/\/MediaBox \[0 0 ([\d.]+) ([\d.]+)\]/g), ({ index, 0: old, 1: w, 2: h }) => {
+    const right = Math.min(Number(w), width * POINTS);
+    const bottom = Math.max(0, Number(h) - height * POINTS);
+    return { index, end: index + old.length, box: Buffer.from(`/MediaBox [0 ${short(bottom)} ${short(right)} ${short(Number(h))}]`) };
+  });
+  if (boxes.length !== pages) throw new Error(`The PDF came out with ${boxes.length} pages in place of ${pages}.`);
+  const pieces = boxes.flatMap(({ index, box }, i) => [bytes.subarray(boxes[i - 1]?.end ?? 0, index), box]);
+  const movedBy = (place: number) => boxes.reduce((sum, { index, end, box }) => (index < place ? sum + box.length - (end - index) : sum), 0);
+  return Buffer.concat([...pieces, reindexed(bytes.subarray(boxes.at(-1)?.end ?? 0), (place) => place + movedBy(place))]);
+}
+
+const short = (points: number) => Number(points.toFixed(3));
+
+/** The end of the file: the places of all objects, and where that list itself begins. */
+function reindexed(rest: Buffer, moved: (place: number) => number): Buffer {
+  const start = rest.lastIndexOf("\nxref\n");
+  const index = rest
+    .subarray(start)
+    .toString("latin1")
+    .replace(/^(\d{10})(?= \d{5} n)/gm, (place) => `${moved(Number(place))}`.padStart(10, "0"))
+    .replace(/(?<=\nstartxref\n)\d+/, (place) => `${moved(Number(place))}`);
+  return Buffer.concat([rest.subarray(0, start), Buffer.from(index, "latin1")]);
+}
