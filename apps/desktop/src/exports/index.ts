@@ -1,9 +1,10 @@
 import { generateCovers } from "../covers/covers";
 import type { Exporters } from "./exporters";
 import { exportDesignImages } from "./images";
+import { exportDesignPdf } from "./pdf/export-design-pdf";
 
 /** What this build can export. A request for anything else says so in a sentence. */
-export const EXPORTERS: Partial<Exporters> = { exportDesignImages, generateCovers };
+export const EXPORTERS: Partial<Exporters> = { exportDesignImages, exportDesignPdf, generateCovers };
 
 const WORK: Record<keyof Exporters, string> = {
   exportDesignPdf: "export PDF files",
