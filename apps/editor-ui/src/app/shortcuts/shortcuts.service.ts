@@ -63,8 +63,8 @@ export class ShortcutService {
     const host = this.host;
     if (!host?.isEditor() || event.isComposing || this.page.querySelector("[role=dialog]")) return;
     const command = this.list().find((candidate) => matches(candidate, event));
-    // Saving works wherever the person types: what stands there is to be saved too.
-    if (command?.id === "save") return this.take(event, host, () => afterEntry(this.page, command.run));
+    // Saving works wherever the person types, unless the keys are letters: what stands there is to be saved too.
+    if (command?.id === "save" && command.mod) return this.take(event, host, () => afterEntry(this.page, command.run));
     if (isField(event.target) && !isCanvasField(event.target)) return;
     if (this.bridge.isEditingText()) {
       if (event.code === "Escape") this.take(event, host, () => this.bridge.deselect());
