@@ -36,6 +36,7 @@ test("missing files take their elements, background and soundtrack along, and no
   );
   doc.pages[0]!.backgroundImage = { src: "gone.png" };
   doc.music = { url: "gone.mp3" };
+  doc.pages.push(null as never);
 
   expect(dropMissingAssets(doc, (ref) => ref.includes("gone"))).toEqual([
     { page: 1, type: "image", key: "src", action: "dropped" },

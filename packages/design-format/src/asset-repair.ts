@@ -42,7 +42,7 @@ export function dropMissingAssets(doc: DesignDocument, isMissing: (ref: string) 
       if (key) actions.push({ page: index + 1, type: typeOf(element), key, action: "dropped" });
       return !key;
     });
-    if (isLost(page.backgroundImage?.src)) {
+    if (isRecord(page) && isLost(page.backgroundImage?.src)) {
       page.backgroundImage = null;
       actions.push({ page: index + 1, type: "background", key: "src", action: "dropped" });
     }
@@ -71,12 +71,11 @@ function repairElement(element: JsonRecord, page: number): RepairAction[] {
   return actions;
 }
 
-/** Keeps the elements that `keep` accepts, at every depth of groups; items that aren't records stay. */
-function filterElements(owner: object, key: "elements" | "objects", keep: (element: ElementRecord) => boolean): void {
-  const record = owner as JsonRecord;
-  const items = record[key];
-  if (!Array.isArray(items)) return;
-  record[key] = items.filter((item: unknown) => {
+/** Keeps the elements that `keep` accepts, at every depth of groups; pages and items that aren't records stay. */
+function filterElements(owner: unknown, key: "elements" | "objects", keep: (element: ElementRecord) => boolean): void {
+  const items = isRecord(owner) ? owner[key] : null;
+  if (!isRecord(owner) || !Array.isArray(items)) return;
+  owner[key] = items.filter((item: unknown) => {
     if (!isRecord(item)) return true;
     if (!keep(item)) return false;
     filterElements(item, "objects", keep);

@@ -28,7 +28,7 @@ export function repairCorruptStyleFills(doc: Pick<DesignDocument, "pages">): Sty
       visit(element["objects"], page);
     }
   };
-  doc.pages.forEach((page, index) => visit(page.elements, index + 1));
+  doc.pages.forEach((page: unknown, index) => visit(isRecord(page) && page["elements"], index + 1));
   return repairs;
 }
 

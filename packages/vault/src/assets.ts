@@ -180,7 +180,7 @@ export class Assets extends Search {
   protected storeFile(files: FileChanges, file: NewFile): boolean {
     const { hash, ext, kind, bytes, source = "design", name = null, hasOriginal = false } = file;
     const known = this.asset(hash);
-    if (known && this.isOnDisk(known)) return true;
+    if (known && (files.isWriting(known.path) || this.isOnDisk(known))) return true;
     const path = known?.path ?? this.assetPath(hash, ext);
     files.write(path, bytes, { flush: !hasOriginal });
     if (!known) {
@@ -218,7 +218,7 @@ export class Assets extends Search {
   }
 
   /** The recovery copies as texts, by design. */
-  private unsavedWork(): Map<string, string> {
+  protected unsavedWork(): Map<string, string> {
     const folder = join(this.root, "recovery");
     const copies = new Map<string, string>();
     for (const name of readNames(folder)) {

@@ -77,7 +77,6 @@ export function migrate(db: Database): void {
   addColumn(db, "assets", "source", "TEXT NOT NULL DEFAULT 'design'");
   addColumn(db, "assets", "name", "TEXT");
   addColumn(db, "designs", "index_row", "INTEGER");
-  noteIndexRows(db);
 
   const stored = db.prepare<[], { value: string }>("SELECT value FROM meta WHERE key = 'schema_version'").get();
   const version = stored ? Number(stored.value) : 0;
@@ -87,6 +86,7 @@ export function migrate(db: Database): void {
   if (version !== SCHEMA_VERSION) {
     db.prepare("INSERT OR REPLACE INTO meta (key, value) VALUES ('schema_version', ?)").run(String(SCHEMA_VERSION));
   }
+  noteIndexRows(db);
 }
 
 export function addColumn(db: Database, table: string, column: string, definition: string): void {

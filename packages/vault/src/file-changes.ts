@@ -26,6 +26,10 @@ export class FileChanges {
     return this.writes.length === 0 && this.removals.length === 0;
   }
 
+  isWriting(path: string): boolean {
+    return this.writes.includes(path);
+  }
+
   /** With `flush` the content survives a power cut too; many files at once would take longer than all the rest. */
   write(path: string, content: Uint8Array | string, { flush = true }: { flush?: boolean } = {}): void {
     const folder = join(this.root, FOLDER);

@@ -1,5 +1,5 @@
 import AdmZip from "adm-zip";
-import { readdirSync, readFileSync, rmSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { describe, expect, test } from "vitest";
 import { font, openLibrary, packageOf, picture, reopen, temporaryFolder, type PackageParts } from "../tests/library";
@@ -55,6 +55,23 @@ test("a file that has vanished from disk is written by the next import that brin
   expect(readFileSync(vault.resolve(photo.ref)!, "utf8")).toBe("photo");
 });
 
+test("a file that stands in a package twice is stored once", () => {
+  const photo = picture("photo");
+  const twice = packageOf({ files: [photo, { ...photo, ref: `assets/images/copy/${photo.hash}.jpg` }] });
+  expect(openLibrary().importPackage(twice)).toMatchObject({ assetsAdded: 1, assetsShared: 1, bytesWritten: 5, bytesSaved: 5 });
+});
+
+test("a design keeps stored files that its package only names, and those of its unsaved work", () => {
+  const vault = openLibrary();
+  const [named, unsaved] = [picture("named"), picture("unsaved")];
+  vault.importPackage(packageOf({ id: "owner", files: [named, unsaved] }));
+  vault.importPackage(packageOf());
+  mkdirSync(join(vault.root, "recovery"));
+  writeFileSync(join(vault.root, "recovery", "one.json"), JSON.stringify({ id: "wenu_one", doc: { src: unsaved.ref } }));
+  vault.importPackage(packageOf({ elements: [{ type: "image", src: named.ref }] }));
+  expect(vault.remove("owner")).toMatchObject({ assetsDeleted: 0, assetsKept: 2 });
+});
+
 describe("a hostile package is refused, and nothing is stored", () => {
   const wrong = { ref: picture("a").ref, bytes: Buffer.from("b") };
   test.each<[string, PackageParts]>([
@@ -64,6 +81,7 @@ describe("a hostile package is refused, and nothing is stored", () => {
     ['".."', { id: ".." }],
     ['""', { id: "" }],
     [picture("a").ref, { files: [picture("good"), wrong] }],
+    ["no pages", { document: { pages: undefined } }],
   ])("%s", (named, parts) => {
     const folder = temporaryFolder();
     const vault = openLibrary(join(folder, "library"));

@@ -4,7 +4,7 @@ import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { AssetRow } from "./assets";
 import { Designs } from "./designs";
-import { digestAtEnd, HASH_RE } from "./digests";
+import { digestAtEnd, DigestsIn, HASH_RE } from "./digests";
 
 export interface ImportedPackage {
   id: string;
@@ -30,6 +30,7 @@ export class Packages extends Designs {
     const pkg = readPackage(bytes);
     const id: unknown = options.id ?? pkg.manifest.id;
     if (!isFolderName(id)) throw new Error(`This package cannot be imported: its id "${String(id)}" cannot be used.`);
+    if (!Array.isArray(pkg.document.pages)) throw new Error("This package is damaged: its design has no pages.");
     const packaged = digestFiles(pkg);
     this.checkDigests(packaged);
 
@@ -48,6 +49,8 @@ export class Packages extends Designs {
       const assetBytes = packaged.reduce((sum, file) => sum + file.bytes.length, 0);
       this.insertDesign({ id, manifest: pkg.manifest, document: pkg.document, text, now: new Date().toISOString(), terms: pkg.license, assetBytes });
       for (const { hash } of packaged) this.link(id, hash);
+      // In use as well: stored files that the package names without bringing them, and those of the design's unsaved work.
+      this.linkAll(id, new DigestsIn(text + ((replaced && this.unsavedWork().get(id)) || "")));
       this.insertTags(id, tags);
       this.reindex(id, pkg.document, tags);
       this.recordPackagedFonts(pkg);

@@ -44,6 +44,14 @@ describe("designs are found", () => {
   });
 });
 
+test("a word finds its designs from its first letter to its last", () => {
+  const vault = openLibrary();
+  vault.importPackage(packageOf({ id: "wedding", name: "Our Invitation", elements: [{ text: "Reinvitations" }] }));
+  const found = [..."invitation"].map((_, index, letters) => vault.search(`our ${letters.slice(0, index + 1).join("")} `).length);
+  expect(found).toEqual(Array(10).fill(1));
+  expect([vault.count("invitat"), vault.count("invitax"), vault.count("other invitat"), vault.count("vitat")]).toEqual([1, 0, 0, 0]);
+});
+
 test.each([
   ["happy  Birthday!", '"happy"* AND "Birthday"*'],
   ["rock'n'roll", '("rocknroll"* OR "rock n roll"*)'],

@@ -13,7 +13,7 @@ export class Search extends Store {
   /** How many designs the query matches; all of them without one. */
   count(query?: string): number {
     if (!query) return this.s<{ n: number }>("SELECT count(*) AS n FROM designs").get()!.n;
-    const match = toMatchQuery(query);
+    const match = this.matchFor(query);
     if (!match) return 0;
     return this.s<{ n: number }>(
       "SELECT count(*) AS n FROM designs_fts JOIN designs ON designs.id = designs_fts.design_id WHERE designs_fts MATCH ?",
@@ -22,13 +22,33 @@ export class Search extends Store {
 
   /** The best match first: a word in the name weighs more than one in the tags, and that more than one in the artwork. */
   search(query: string, limit = 50, offset = 0): DesignRow[] {
-    const match = toMatchQuery(query);
+    const match = this.matchFor(query);
     if (!match) return [];
     return this.s<DesignRow>(
       `SELECT ${DESIGN_COLUMNS}, snippet(designs_fts, 2, '[', ']', '…', 8) AS snippet
        FROM designs_fts JOIN designs ON designs.id = designs_fts.design_id
        WHERE designs_fts MATCH ? ORDER BY bm25(designs_fts, 10.0, 5.0, 1.0) LIMIT ? OFFSET ?`,
     ).all(match, limit, offset);
+  }
+
+  /**
+   * The index knows "invitation" by its stem, "invit". While the word is being typed, "invita" therefore finds nothing:
+   * then the whole word is asked for.
+   */
+  private matchFor(query: string): string {
+    const match = toMatchQuery(query);
+    if (!match || this.s("SELECT 1 FROM designs_fts WHERE designs_fts MATCH ?").get(match)) return match;
+    return toMatchQuery(query.replace(/[\p{L}\p{N}]+\s*$/u, (typed) => this.wholeWord(typed.trimEnd())));
+  }
+
+  private wholeWord(typed: string): string {
+    const pattern = new RegExp(`(?<![\\p{L}\\p{N}])${typed}[\\p{L}\\p{N}]*`, "iu");
+    const rows = this.s<{ text: string }>("SELECT name || ' ' || tags || ' ' || content_text AS text FROM designs_fts WHERE text LIKE '%' || ? || '%'");
+    for (const { text } of rows.iterate(typed)) {
+      const word = pattern.exec(text)?.[0];
+      if (word) return word;
+    }
+    return typed;
   }
 
   /** Rewrites the words by which a design is found. */
