@@ -2,10 +2,7 @@ import type { Size } from "@wenucraft/design-format";
 
 const POINTS = 72;
 
-/**
- * The print engine rounds sheets up to pixels of its own, which would leave a white hair at the right and at the bottom.
- * Cuts them to their exact size, and moves the file's index along.
- */
+/** Cuts printed sheets to their exact size, at the right and at the bottom, and moves the file's index along. */
 export function cutSheets(pdf: Uint8Array, { width, height }: Size, pages: number): Buffer {
   const bytes = Buffer.from(pdf.buffer, pdf.byteOffset, pdf.byteLength);
   const boxes = Array.from(bytes.toString("latin1").matchAll(/\/MediaBox \[0 0 ([\d.]+) ([\d.]+)\]/g), ({ index, 0: old, 1: w, 2: h }) => {

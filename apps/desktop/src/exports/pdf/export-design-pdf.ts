@@ -2,7 +2,6 @@ import { mkdir, mkdtemp, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
-import type { Size } from "@wenucraft/design-format";
 import { replaceFile } from "../../files/replace-file";
 import type { Exporters } from "../exporters";
 import { parsePageRange } from "../page-range";
@@ -17,22 +16,14 @@ import { planPdf } from "./sheet-plan";
 export const exportDesignPdf: Exporters["exportDesignPdf"] = async ({ doc, outFile, options, ...job }) => {
   const selected = parsePageRange(options.pages, doc.pages.length);
   const plan = planPdf(doc, options);
-  const { inches, bleed, marks, paper, plan: sheets } = plan;
+  const { inches, bleed, paper, plan: sheets } = plan;
 
   const { pdf, drawings } = await withRenderWindow(job, windowSizeFor(doc), async (render) => {
     const drawings: PageDrawing[] = [];
     for (const index of selected) drawings.push(await drawPageForPrint(render, doc, index, plan, options.background !== false));
-    const html = sheetDocument({
-      title: titleOf(doc),
-      plan: sheets,
-      bleed,
-      marks,
-      white: marks > 0 || paper !== null,
-      fonts: doc.fontUrls ?? {},
-      bodies: drawings.map(({ body }) => body),
-    });
+    const html = sheetDocument(plan, { title: titleOf(doc), fonts: doc.fontUrls ?? {}, bodies: drawings.map(({ body }) => body) });
     if (process.env["WENU_PDF_KEEP"]) await keep(html);
-    return { drawings, pdf: cutSheets(await print(render, html, sheets.sheet, selected.length), sheets.sheet, selected.length) };
+    return { drawings, pdf: cutSheets(await print(render, html, selected.length), sheets.sheet, selected.length) };
   });
 
   await mkdir(dirname(outFile), { recursive: true });
@@ -51,12 +42,12 @@ export const exportDesignPdf: Exporters["exportDesignPdf"] = async ({ doc, outFi
   };
 };
 
-async function print(render: RenderWindow, html: string, sheet: Size, pages: number): Promise<Uint8Array> {
+async function print(render: RenderWindow, html: string, pages: number): Promise<Uint8Array> {
   const { window } = render;
   await render.step(window.loadHtml(html), { ms: 30_000, label: "load document" });
   const fonts = "Promise.allSettled([...document.fonts].map((face) => face.load())).then(() => document.fonts.ready).then(() => {})";
   await render.step(window.evaluate(fonts), { ms: 30_000, label: "fonts" });
-  return render.step(window.printToPdf({ ...sheet, printBackground: true }), { ms: 30_000 + 10_000 * pages, label: "print" });
+  return render.step(window.printToPdf({ preferCssPageSize: true, printBackground: true }), { ms: 30_000 + 10_000 * pages, label: "print" });
 }
 
 /** The terms of a design from the shop travel in the file. */

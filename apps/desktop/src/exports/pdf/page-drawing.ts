@@ -1,5 +1,6 @@
 import type { PageDesign, PdfExportResult } from "@wenucraft/bridge";
 import { bytesOfDataUrl, type RenderWindow } from "../render-window";
+import { grown } from "./sheet-document";
 import type { PdfPlan } from "./sheet-plan";
 
 export interface PageDrawing {
@@ -17,11 +18,11 @@ const LONGEST_SIDE = 16_384;
 export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, index: number, plan: PdfPlan, background: boolean): Promise<PageDrawing> {
   const page = index + 1;
   await render.drawPage(doc, index);
-  const { cell } = plan.plan;
-  const bleed = (plan.bleed * doc.width) / plan.inches.width;
+  const { width, height } = grown(plan.plan.cell, plan.spill);
+  const bleed = ((plan.bleed + plan.spill) * doc.width) / plan.inches.width;
   let reason = "no SVG produced";
   try {
-    const svg = await render.call("toSVG", [{ width: `${cell.width}in`, height: `${cell.height}in` }, bleed, false, background]);
+    const svg = await render.call("toSVG", [{ width: `${width}in`, height: `${height}in` }, bleed, false, background]);
     const rasterised = await render.step(render.window.evaluate<number>("globalThis.__rasterisedForPdf ?? 0"));
     if (svg) return { body: printable(svg), report: { page, route: "vector", ...(rasterised > 0 && { rasterised }) } };
   } catch (error) {
@@ -34,11 +35,11 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
 /** Print has no blending that adds light: this one comes nearest. */
 const printable = (svg: string) => svg.replaceAll('<g style="mix-blend-mode:plus-lighter">', '<g style="mix-blend-mode:screen">');
 
-async function drawPicture(render: RenderWindow, doc: PageDesign, page: number, { inches, bleed }: PdfPlan, background: boolean): Promise<string> {
+async function drawPicture(render: RenderWindow, doc: PageDesign, page: number, { inches, bleed, spill }: PdfPlan, background: boolean): Promise<string> {
   const { width, height } = doc;
   const wanted = Math.max(1, (inches.width * PRINT_DPI) / width);
   const scale = Math.min(wanted, LONGEST_SIDE / Math.max(width, height), Math.sqrt(MOST_PIXELS / (width * height)));
   const picture = await render.call("rasterize", [scale, "png", undefined, !background]);
   if (bytesOfDataUrl(picture).length === 0) throw new Error(`Page ${page} is too large to be drawn.`);
-  return `<img alt="" src="${picture}" style="display:block;width:${inches.width}in;height:${inches.height}in;margin:${bleed}in">`;
+  return `<img alt="" src="${picture}" style="display:block;width:${inches.width}in;height:${inches.height}in;margin:${bleed + spill}in">`;
 }

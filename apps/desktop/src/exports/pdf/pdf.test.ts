@@ -45,8 +45,7 @@ test("trim marks stand at the trimmed edges, clear of the bleed", () => {
 
 test("no name of a document leaves the place where it stands", () => {
   const evil = `a</style><script>'"\\`;
-  const { plan } = planPdf(card(), {});
-  const html = sheetDocument({ title: evil, plan, bleed: 0, marks: 0, white: false, fonts: { [evil]: evil }, bodies: ["<svg/>"] });
+  const html = sheetDocument(planPdf(card(), {}), { title: evil, fonts: { [evil]: evil }, bodies: ["<svg/>"] });
   expect(html.match(/<\/style>/g)).toHaveLength(1);
   expect(html).not.toContain("<script>");
   expect(html).toContain(String.raw`font-family:'a\3c /style\3e \3c script\3e \27 \22 \5c '`);

@@ -1,25 +1,20 @@
-import type { SheetPlan, Size } from "@wenucraft/design-format";
+import type { Size } from "@wenucraft/design-format";
 import { namespaceIds } from "./namespace-ids";
+import type { PdfPlan } from "./sheet-plan";
 import { trimMarks } from "./trim-marks";
 
-export interface SheetOptions {
+interface SheetContent {
   title: string;
-  plan: SheetPlan;
-  /** Inches on each side of a copy, within its cell. */
-  bleed: number;
-  /** Inches that the trim marks take, or 0 for none. */
-  marks: number;
-  /** Paint the paper white where nothing is printed. */
-  white: boolean;
   /** Font files by family. */
   fonts: Record<string, string>;
-  /** One drawing for each page, as large as a cell. */
+  /** One drawing for each page, as large as a cell and what it spills. */
   bodies: string[];
 }
 
 /** The document that is printed: a sheet for each page of the design, with a copy at every place of the plan. */
-export function sheetDocument({ title, plan, bleed, marks, white, fonts, bodies }: SheetOptions): string {
-  const { centres, cell } = plan;
+export function sheetDocument(plan: PdfPlan, { title, fonts, bodies }: SheetContent): string {
+  const { marks, bleed } = plan;
+  const { centres, cell } = plan.plan;
   const frame = marks > 0 ? trimMarks(cell, marks, bleed) : "";
   const several = bodies.length * centres.length > 1;
   const copy = (body: string, page: number, place: number) => {
@@ -28,7 +23,7 @@ export function sheetDocument({ title, plan, bleed, marks, white, fonts, bodies 
   };
   const pages = bodies.map((body, page) => `<div class="page">${centres.map((_, place) => copy(body, page, place)).join("")}</div>`);
   return `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="script-src 'none'; frame-src 'none'; object-src 'none'">
-<title>${escapeText(title)}</title><style>${fontFaces(fonts)}${layout(plan, marks, white)}</style></head><body>${pages.join("\n")}</body></html>`;
+<title>${escapeText(title)}</title><style>${fontFaces(fonts)}${layout(plan)}</style></head><body>${pages.join("\n")}</body></html>`;
 }
 
 const escapeText = (text: string) => text.replaceAll("&", "&amp;").replaceAll("<", "&lt;");
@@ -39,20 +34,30 @@ const fontFaces = (fonts: Record<string, string>) =>
 /** A style sheet's text: whatever could end it, or the style element around it, is written as a number. */
 const quoted = (text: string) => `'${text.replace(/['"\\<>&\n\r\f]/g, (character) => `\\${character.charCodeAt(0).toString(16)} `)}'`;
 
-function layout({ sheet, cell, centres, rotated }: SheetPlan, marks: number, white: boolean): string {
+function layout({ marks, paper, spill, plan: { sheet, cell, centres, rotated } }: PdfPlan): string {
   const footprint = rotated ? { width: cell.height, height: cell.width } : cell;
   const places = centres.map(({ x, y }, place) => `.c${place}{left:${x - footprint.width / 2}in;top:${y - footprint.height / 2}in}`);
+  const printed = printedSize(sheet);
   return `
-@page{${sized(sheet, "size")};margin:0}
+@page{size:${printed.width}in ${printed.height}in;margin:0}
 html,body{margin:0;padding:0}
-.page{position:relative;${sized(sheet)};overflow:hidden;break-after:page;${white ? "background:#fff" : ""}}
+.page{position:relative;width:${Math.ceil(sheet.width * 96)}px;height:${Math.ceil(sheet.height * 96)}px;overflow:hidden;break-after:page;${paper || marks > 0 ? "background:#fff" : ""}}
 .page:last-child{break-after:auto}
 .copy{position:absolute;${sized(footprint)}}
 ${places.join("\n")}
 .turn{position:absolute;left:0;top:0;${sized(cell)};transform-origin:0 0;${rotated ? `transform:translateX(${cell.height}in) rotate(90deg)` : ""}}
-.art{position:absolute;left:0;top:0;${sized(cell)};overflow:hidden}
+.art{position:absolute;left:${-spill}in;top:${-spill}in;${sized(grown(cell, spill))};overflow:hidden}
 .marks{position:absolute;left:${-marks}in;top:${-marks}in}
 svg{display:block}`;
 }
 
-const sized = ({ width, height }: Size, as?: "size") => (as ? `size:${width}in ${height}in` : `width:${width}in;height:${height}in`);
+const sized = ({ width, height }: Size) => `width:${width}in;height:${height}in`;
+
+export const grown = ({ width, height }: Size, margin: number): Size => ({ width: width + 2 * margin, height: height + 2 * margin });
+
+/** The print engine rounds sheets to pixels and dots: one that doesn't come out even is printed larger, and cut. */
+function printedSize({ width, height }: Size): Size {
+  const isEven = (inches: number) => Math.abs(inches * 12 - Math.round(inches * 12)) < 1e-6;
+  const side = (inches: number) => (isEven(inches) ? inches : (Math.ceil(inches * 96) + 1) / 96);
+  return { width: side(width), height: side(height) };
+}

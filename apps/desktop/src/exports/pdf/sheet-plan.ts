@@ -10,7 +10,11 @@ export interface PdfPlan {
   marks: number;
   paper: PaperSize | null;
   plan: SheetPlan;
+  /** How far drawings go on beyond a sheet that they fill: edges are rounded to pixels, and none may stay white. */
+  spill: number;
 }
+
+const PIXEL = 1 / 96;
 
 const USUAL_BLEED = 0.125;
 
@@ -22,7 +26,7 @@ export function planPdf(doc: PageDesign, options: PdfJob["options"]): PdfPlan {
   const paper = options.paper ? paperCalled(options.paper) : null;
   const plan = planSheet(inches, paper, { bleed, marks, multiple: options.multiple });
   if (!plan) throw new Error(doesNotFit(inches, bleed + marks, paper));
-  return { inches, bleed, marks, paper, plan };
+  return { inches, bleed, marks, paper, plan, spill: paper || marks > 0 ? 0 : PIXEL };
 }
 
 function paperCalled(id: string): PaperSize {

@@ -45,7 +45,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };
-    const serialise = () => withoutOwnEffects(canvas.toSVG({ width, height, viewBox }));
+    // A print size may differ from the canvas by less than a pixel: no white hair along the edge.
+    const serialise = () => withoutOwnEffects(canvas.toSVG({ width, height, viewBox })).replace("<svg ", '<svg preserveAspectRatio="none" ');
     if (typeof colour !== "string" || !colour) return serialise();
     // The colour covers the bleed too.
     const { x, y } = viewBox;

@@ -1,0 +1,143 @@
+import { execFileSync } from "node:child_process";
+import { readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { join } from "node:path";
+import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
+import { PNG } from "pngjs";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { documentOf } from "../../../tests/designs";
+import { type ExportStudio, openStudio, pageForm } from "../../../tests/exporting";
+import type { PdfJob } from "../exporters";
+import { exportDesignImages } from "../images";
+import { exportDesignPdf } from "./export-design-pdf";
+
+const LORA = "zunFont0123456789abcdef01234567";
+const WIDE = { width: 500, height: 700, print: { width: 5, height: 7, unit: "in" as const } };
+
+let studio: ExportStudio;
+let fontUrls: Record<string, string>;
+let photo: string;
+
+beforeAll(async () => {
+  studio = await openStudio();
+  const file = createRequire(import.meta.url).resolve("@fontsource/great-vibes/files/great-vibes-latin-400-normal.woff");
+  fontUrls = { [LORA]: studio.store("font.woff", readFileSync(file)) };
+  const halves = new PNG({ width: 60, height: 60 });
+  halves.data.forEach((_, i) => (halves.data[i] = i % 4 === 3 ? 255 : (i % 4 === 0) === (i / 4) % 60 < 30 ? 220 : 40));
+  photo = studio.store("photo.png", PNG.sync.write(halves));
+});
+afterAll(() => studio.close());
+
+const design = (pages: ElementRecord[][], more: Partial<DesignDocument> = {}) => pageForm(documentOf("Card", pages, { ...WIDE, ...more }), { fontUrls });
+
+async function exportPdf(doc: ReturnType<typeof design>, options: PdfJob["options"] = {}, rendererHtml = studio.rendererHtml) {
+  const outFile = join(studio.folder, "out.pdf");
+  return exportDesignPdf({ ...studio, rendererHtml, doc, outFile, options });
+}
+
+const tool = (name: string, ...args: string[]) => execFileSync(name, args, { cwd: studio.folder, encoding: "utf8" });
+
+const read = (name: string) => PNG.sync.read(readFileSync(join(studio.folder, name)));
+
+function printed(page: number, dpi: number): PNG {
+  tool("pdftoppm", "-png", "-r", `${dpi}`, "-f", `${page}`, "-singlefile", "out.pdf", "page");
+  return read("page.png");
+}
+
+const colourAt = ({ width, data }: PNG, x: number, y: number) => [...data.subarray(4 * (y * width + x), 4 * (y * width + x) + 3)];
+
+/** Pixels in a thousand that differ clearly. */
+function difference(a: PNG, b: (x: number, y: number) => number[]): number {
+  let pixels = 0;
+  for (let y = 0; y < a.height; y++) {
+    for (let x = 0; x < a.width; x++) {
+      const other = b(x, y);
+      if (colourAt(a, x, y).some((value, channel) => Math.abs(value - other[channel]!) > 50)) pixels++;
+    }
+  }
+  return (1000 * pixels) / (a.width * a.height);
+}
+
+const text = { type: "textbox", text: "Fête à Zoë", fontFamily: LORA, left: 60, top: 60, width: 380, fontSize: 80, fill: "#224466", strokeWidth: 0 };
+const picture = (more: object = {}) => ({ type: "image", src: photo, left: 100, top: 250, width: 60, height: 60, scaleX: 3, scaleY: 3, strokeWidth: 0, ...more });
+const outline = { strokeChecked: true, strokeValue: 6, strokeColor: "#00aa44" };
+const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 400, y2: 0 }, colorStops: [{ offset: 0, color: "#ffcc00" }, { offset: 1, color: "#cc0066" }] };
+const band = { type: "rect", left: 50, top: 480, width: 400, height: 160, strokeWidth: 0, fill: gradient };
+const round = { type: "circle", radius: 30, left: -30, top: -30, strokeWidth: 0 };
+
+test("text stays text in its own font, and the page looks as its PNG does", async () => {
+  const members = [picture({ left: -150, top: -100, opacity: 0.5, angle: 10, zunStyles: outline }), { ...band, left: 0, top: -60, width: 100 }];
+  const doc = design([
+    [text, band, picture({ opacity: 0.5, angle: 20, left: 200, zunStyles: outline })],
+    [{ ...text, shadow: { color: "#00000080", blur: 4, offsetX: 6, offsetY: 6 } }, { type: "group", left: 40, top: 250, width: 400, height: 240, angle: 5, opacity: 0.7, objects: members }],
+  ]);
+  const result = await exportPdf(doc);
+  expect(result).toMatchObject({ pages: [{ page: 1, route: "vector" }, { page: 2, route: "vector" }], fontNames: ["GreatVibes-Regular"], copies: 1, exported: [1, 2], sheet: { paper: "the design size" } });
+  expect(tool("pdftotext", "out.pdf", "-")).toContain("Fête à Zoë");
+  expect(tool("pdffonts", "out.pdf")).toMatch(/GreatVibes-Regular .* yes yes yes/);
+  expect(tool("pdfinfo", "out.pdf")).toMatch(/Title: +Card\n[\s\S]*Pages: +2\n[\s\S]*Page size: +360 x 504 pts/);
+
+  await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "card", format: "png" });
+  for (const page of [1, 2]) {
+    const png = read(`card-p${page}.png`);
+    const pdf = printed(page, 100);
+    expect([pdf.width, pdf.height]).toEqual([500, 700]);
+    expect(difference(png, (x, y) => colourAt(pdf, x, y))).toBeLessThan(12);
+  }
+});
+
+test("the colour reaches the end of the bleed, and trim marks stand around it", async () => {
+  await exportPdf(design([[text]], { pages: [{ page_num: 1, background: "#cc2200", elements: [] }] }), { bleed: true, cropMarks: true });
+  expect(tool("pdfinfo", "out.pdf")).toMatch(/Page size: +414 x 558 pts/);
+  const sheet = printed(1, 288);
+  const at = (x: number, y: number) => colourAt(sheet, Math.round(x * 288), Math.round(y * 288));
+  const [red, white] = [[204, 34, 0], [255, 255, 255]];
+  expect([at(0.26, 0.26), at(5.49, 7.49), at(0.24, 3), at(3, 7.51)]).toEqual([red, red, white, white]);
+  const darkest = (x: number, y: number) => Math.min(...[-1, 0, 1].flatMap((px) => [at(x + px / 288, y)[0]!, at(x, y + px / 288)[0]!]));
+  expect([darkest(0.375, 0.1), darkest(5.65, 7.375), darkest(0.36, 0.1)].map((red) => red < 200)).toEqual([true, true, false]);
+});
+
+test("two turned copies on a sheet are both right, masks and gradients included", async () => {
+  const doc = design([[text, band, picture({ clipPath: round })], [text]]);
+  await exportPdf(doc);
+  const alone = printed(1, 100);
+  expect(await exportPdf(doc, { paper: "letter", multiple: true })).toMatchObject({ copies: 2, rotated: true, sheet: { width: 8.5, height: 11 } });
+  const sheet = printed(1, 100);
+  // A quarter turn clockwise: the page's top is at the right.
+  for (const top of [33, 567]) expect(difference(alone, (x, y) => colourAt(sheet, 75 + 699 - y, top + x))).toBeLessThan(12);
+});
+
+test("sheets in millimetres have no white edge and no page too many", async () => {
+  await exportPdf(design([[], []], { print: { width: 105, height: 148, unit: "mm" }, pages: [1, 2].map((page_num) => ({ page_num, background: "#cc2200", elements: [] })) }));
+  expect(tool("pdfinfo", "out.pdf")).toMatch(/Pages: +2\n[\s\S]*Page size: +297.6\d* x 419.5\d* pts/);
+  const sheet = printed(2, 300);
+  expect(colourAt(sheet, sheet.width - 2, sheet.height - 2)).toEqual([204, 34, 0]);
+});
+
+/** A bench that can't write a page as SVG, and draws pictures up to a scale. */
+function poorBench(largest: number): string {
+  const file = join(studio.folder, `poor-${largest}.html`);
+  const red = "c.width = c.height = 9, x = c.getContext('2d'), x.fillStyle = 'red', x.fillRect(0, 0, 9, 9), c.toDataURL()";
+  writeFileSync(file, `<canvas id="c"></canvas><script>
+    renderDesign = async () => ({ ok: true });
+    toSVG = () => { throw new Error("no such luck"); };
+    rasterize = (scale) => scale > ${largest} ? "data:," : (${red});
+  </script>`);
+  return file;
+}
+
+test("a page that can't be written as SVG goes in as a picture that the engine can draw", async () => {
+  const poster = design([[]], { width: 20_000, height: 10_000, print: { width: 100, height: 50, unit: "in" } });
+  expect(await exportPdf(poster, {}, poorBench(0.83))).toMatchObject({ pages: [{ page: 1, route: "raster", reason: "no such luck" }] });
+  expect(colourAt(printed(1, 10), 500, 250)).toEqual([255, 0, 0]);
+});
+
+test("an export that fails leaves the older file, and nothing else", async () => {
+  writeFileSync(join(studio.folder, "out.pdf"), "older");
+  const before = readdirSync(studio.folder);
+  const bench = poorBench(0.1);
+  await expect(exportPdf(design([[]]), {}, bench)).rejects.toThrow("Page 1 is too large to be drawn.");
+  expect(readFileSync(join(studio.folder, "out.pdf"), "utf8")).toBe("older");
+  expect(readdirSync(studio.folder).filter((name) => !before.includes(name))).toEqual(["poor-0.1.html"]);
+  expect(studio.shell.windows()).toEqual([]);
+});
