@@ -3,6 +3,7 @@ import { Assets } from "./assets/assets.component";
 import { AuthStore } from "./auth/auth";
 import { SignIn } from "./auth/sign-in.component";
 import { CanvasHost } from "./canvas/canvas.component";
+import { RecordingBar } from "./export/recording-bar.component";
 import { EditorHeader } from "./header/editor-header.component";
 import { LibraryHeader } from "./header/library-header.component";
 import { MissingPictures } from "./header/missing-pictures.component";
@@ -25,7 +26,7 @@ const RECOVERY_EVERY_MS = 4000;
 /** The whole window: who is there, which view fills it, and the services that live as long as the page. */
 @Component({
   selector: "wenu-root",
-  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, PageBar, CanvasHost, Inspector, Library, Assets, NewDesign],
+  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, RecordingBar, PageBar, CanvasHost, Inspector, Library, Assets, NewDesign],
   templateUrl: "./app.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

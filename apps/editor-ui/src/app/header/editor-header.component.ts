@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { ExportFlow } from "../export/export-flow";
+import { ExportMenu } from "../export/export-menu.component";
 import { AddCommands } from "../session/add-commands";
 import { DesignSaver } from "../session/design-saver";
 import { DesignSession } from "../session/design-session";
@@ -12,7 +14,7 @@ import { Icon } from "../ui/icon.component";
 /** The header while a design is open. A control whose operation the host doesn't offer is left out. */
 @Component({
   selector: "header[wenuEditorHeader]",
-  imports: [Icon],
+  imports: [ExportMenu, Icon],
   templateUrl: "./editor-header.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -23,6 +25,7 @@ export class EditorHeader {
   protected readonly session = inject(DesignSession);
   protected readonly saver = inject(DesignSaver);
   protected readonly adding = inject(AddCommands);
+  protected readonly exports = inject(ExportFlow);
   protected readonly status = inject(StatusLine);
   protected readonly shortcuts = inject(ShortcutService);
 

@@ -1,0 +1,80 @@
+import { computed, linkedSignal, signal } from "@angular/core";
+import { PAPER_SIZES, pdfPageInches } from "@wenucraft/design-format";
+import type { CricutMode, ExportChoice, ExportFormat } from "./export-choice";
+import type { ExportSize } from "./export-size";
+import { type Copy, copiesOn, describeSheet, papersFor } from "./paper-fit";
+import { resolutionsOf } from "./raster-size";
+
+/** Inches around a copy that hold its trim marks. */
+const MARK_ZONE = 0.25;
+
+const LABELS: Record<ExportFormat, string> = { pdf: "PDF", png: "PNG", jpeg: "JPG", svg: "SVG", cricut: "Cricut", video: "Video" };
+
+/** What a person has set in the export menu, and what follows from it for the design's size. */
+export function exportOptions(size: () => ExportSize, offers: { svg: () => boolean; cricut: () => boolean }) {
+  const formats = computed<ExportFormat[]>(() => {
+    if (size().motion) return ["video"];
+    return ["pdf", "png", "jpeg", ...(offers.svg() ? ["svg" as const] : []), ...(offers.cricut() ? ["cricut" as const] : [])];
+  });
+  /** Always one that is offered. */
+  const format = linkedSignal<ExportFormat[], ExportFormat>({
+    source: formats,
+    computation: (offered, previous) => (previous && offered.includes(previous.value) ? previous.value : offered[0]!),
+  });
+  const pages = signal("");
+
+  const transparent = signal(false);
+  const level = signal(1);
+  const resolutions = computed(() => resolutionsOf(size()));
+  const resolution = computed(() => resolutions()[level()] ?? resolutions()[0]!);
+
+  const bleed = signal(false);
+  const cropMarks = signal(false);
+  const background = signal(true);
+  const paperId = signal<string | null>(null);
+  const multiple = signal(false);
+  const inches = computed(() => size().inches ?? pdfPageInches(size()));
+  const copy = computed<Copy>(() => ({ inches: inches(), bleed: bleed() ? size().bleed : 0, marks: cropMarks() ? MARK_ZONE : 0 }));
+  const paper = computed(() => PAPER_SIZES.find(({ id }) => id === paperId()) ?? null);
+
+  const cricutMode = signal<CricutMode>("print");
+  const withMusic = signal(true);
+
+  return {
+    formats, format, pages, transparent, level, resolutions, resolution, inches,
+    bleed, cropMarks, background, paper, paperId, multiple, cricutMode, withMusic,
+    labelOf: (format: ExportFormat): string => LABELS[format],
+    papers: computed(() => papersFor(copy())),
+    perSheet: computed(() => (paper() ? copiesOn(copy(), paper()!) : 1)),
+    sheetNote: computed(() => (paper() ? describeSheet(copy(), paper()!, multiple()) : "")),
+
+    choice(): ExportChoice {
+      const named = pages().trim() ? { pages: pages().trim() } : {};
+      const chosen = format();
+      switch (chosen) {
+        case "video":
+          return { format: chosen, audio: withMusic() };
+        case "svg":
+          return { format: chosen, ...named };
+        case "cricut":
+          return { format: chosen, mode: cricutMode(), ...named };
+        case "pdf":
+          return {
+            format: chosen,
+            ...named,
+            ...(bleed() && { bleed: true }),
+            ...(cropMarks() && { cropMarks: true }),
+            ...(paper() && { paper: paper()!.id, multiple: multiple() }),
+            ...(!background() && { background: false }),
+          };
+        default:
+          return {
+            format: chosen,
+            ...named,
+            [size().inches ? "dpi" : "scale"]: resolution().value,
+            ...(chosen === "png" && transparent() && { transparent: true }),
+          };
+      }
+    },
+  };
+}

@@ -1,0 +1,29 @@
+import type { PageDesign } from "@wenucraft/bridge";
+import { isVideoDesign, printInches, type Size } from "@wenucraft/design-format";
+
+/** What the export menu has to know of a design's size. */
+export interface ExportSize extends Size {
+  /** The printed size; null for a design made for screens. */
+  inches: Size | null;
+  /** Only for a video that this host can record. */
+  motion: { seconds: number; /** The soundtrack's name. */ music: string | null } | null;
+  pageCount: number;
+  /** Inches on each side. */
+  bleed: number;
+}
+
+const DEFAULT_BLEED = 0.125;
+const DEFAULT_PAGE_SECONDS = 3;
+
+export function exportSizeOf(design: PageDesign, canRecord: boolean): ExportSize {
+  const { width, height, pages, music, bleed_value: bleed } = design;
+  const seconds = pages.reduce((sum, { time }) => sum + (time && time > 0 ? time : DEFAULT_PAGE_SECONDS), 0);
+  return {
+    width,
+    height,
+    inches: printInches(design),
+    motion: canRecord && isVideoDesign(design) ? { seconds, music: music?.url ? music.name || "included" : null } : null,
+    pageCount: pages.length,
+    bleed: bleed && bleed > 0 ? bleed : DEFAULT_BLEED,
+  };
+}
