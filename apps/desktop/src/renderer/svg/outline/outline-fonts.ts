@@ -1,4 +1,4 @@
-import { create, type Font } from "fontkit";
+import type { Font } from "fontkit";
 
 /** Fonts whose text is written as shapes, by family; null for a file that couldn't be read. */
 const outlineFonts = new Map<string, Font | null>();
@@ -22,6 +22,7 @@ export async function prepareOutlines(fonts: Record<string, string>): Promise<{ 
 async function read(url: string): Promise<Font | null> {
   const response = await fetch(url);
   if (!response.ok) return null;
+  const { create } = await import("fontkit");
   const font = create(new Uint8Array(await response.arrayBuffer()) as Buffer);
   return "fonts" in font ? (font.fonts[0] ?? null) : font;
 }

@@ -1,0 +1,63 @@
+import { canvasOf } from "@wenucraft/canvas-engine";
+import { expect, test } from "vitest";
+import { rasterize, thumbnail } from "./raster";
+import { drawPage } from "./svg/testing";
+
+async function read(url: string): Promise<{ width: number; height: number; at(x: number, y: number): number[] }> {
+  const picture = new Image();
+  picture.src = url;
+  await picture.decode();
+  const [{ width, height }, ctx] = canvasOf(picture.width, picture.height);
+  ctx.drawImage(picture, 0, 0);
+  return { width, height, at: (x, y) => [...ctx.getImageData(x, y, 1, 1).data] };
+}
+
+const square = { type: "rect", left: 50, top: 50, width: 100, height: 100, strokeWidth: 0, fill: "#0000ff" };
+const hole = { ...square, left: 80, top: 80, width: 40, height: 40, fill: "#000000", globalCompositeOperationInDownload: "destination-out" };
+const RED = [255, 0, 0, 255];
+const BLUE = [0, 0, 255, 255];
+const BLACK = [0, 0, 0, 255];
+const CLEAR = [0, 0, 0, 0];
+
+test.each([
+  ["", [square, hole]],
+  [" in a group", [{ type: "group", left: 50, top: 50, width: 100, height: 100, objects: [{ ...square, left: -50, top: -50 }, { ...hole, left: -20, top: -20 }] }]],
+])("a PNG without the page's colour is cut by an element%s that does so in downloads; the page stays as it was", async (_, objects) => {
+  const canvas = await drawPage(objects, { background: "#ff0000" });
+  const colours = async (transparent: boolean) => {
+    const { width, at } = await read(rasterize(2, "png", 0.92, transparent));
+    return [width, at(10, 10), at(110, 110), at(200, 200)];
+  };
+  const coloured = [400, RED, BLUE, BLACK];
+  expect(await colours(false)).toEqual(coloured);
+  expect(await colours(true)).toEqual([400, CLEAR, BLUE, CLEAR]);
+  expect(await colours(false)).toEqual(coloured);
+  expect(canvas.backgroundColor).toBe("#ff0000");
+});
+
+test.each([
+  ["no colour", "", [square], [255, 255, 255]],
+  ["a see-through colour", "rgba(255, 0, 0, 0.5)", [square], [255, 127, 127]],
+  ["a hole", "#00ff00", [{ ...square, left: 0, top: 0, globalCompositeOperation: "destination-out" }], [255, 255, 255]],
+])("a JPEG is white behind a page with %s", async (_, background, objects, colour) => {
+  const canvas = await drawPage(objects, { background });
+  const { at } = await read(rasterize(1, "jpeg", 1, true));
+  at(20, 20).slice(0, 3).forEach((value, channel) => expect(Math.abs(value - colour[channel]!)).toBeLessThan(4));
+  expect(canvas.backgroundColor).toBe(background);
+});
+
+test("a picture's sides are rounded, not cut off", async () => {
+  await drawPage([], { width: 101, height: 67 });
+  expect(await read(rasterize(1.497, "png"))).toMatchObject({ width: 151, height: 100 });
+});
+
+test.each([
+  [1000, 250, 512, 128],
+  [300, 200, 300, 200],
+  [4000, 1, 512, 1],
+])("the thumbnail of a page of %i × %i is %i × %i, on white", async (width, height, shownWidth, shownHeight) => {
+  await drawPage([], { width, height, background: "" });
+  const picture = await read(thumbnail(512));
+  expect(picture).toMatchObject({ width: shownWidth, height: shownHeight });
+  expect(picture.at(0, 0)).toEqual([255, 255, 255, 255]);
+});
