@@ -73,9 +73,8 @@ function repairElement(element: JsonRecord, page: number): RepairAction[] {
 
 /** Keeps the elements that `keep` accepts, at every depth of groups; pages and items that aren't records stay. */
 function filterElements(owner: unknown, key: "elements" | "objects", keep: (element: ElementRecord) => boolean): void {
-  const items = isRecord(owner) ? owner[key] : null;
-  if (!isRecord(owner) || !Array.isArray(items)) return;
-  owner[key] = items.filter((item: unknown) => {
+  if (!isRecord(owner) || !Array.isArray(owner[key])) return;
+  owner[key] = owner[key].filter((item: unknown) => {
     if (!isRecord(item)) return true;
     if (!keep(item)) return false;
     filterElements(item, "objects", keep);
