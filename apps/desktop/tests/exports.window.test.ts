@@ -1,0 +1,53 @@
+import { existsSync, readFileSync } from "node:fs";
+import { basename, join } from "node:path";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { type RunningApp, startApp } from "./app";
+import { label } from "./designs";
+import { openNew } from "./editor";
+
+let run: RunningApp;
+beforeAll(async () => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = await startApp();
+});
+afterAll(async () => {
+  await run.stop();
+  vi.restoreAllMocks();
+});
+
+test("a save redraws the design's cover", async () => {
+  const { id, page } = await openNew(run, "Card", [[label("Ana")]]);
+  const cover = join(run.app.vault.thumbnailDir(id), "cover.jpg");
+  const saveWith = (title: string) => page(async ({ headerButton, until, find }, title) => {
+    headerButton(title)!.click();
+    await until(() => find("header .save.dirty"));
+    find("header .save")!.click();
+    await until(() => !find("header .save.dirty"));
+  }, title);
+
+  await saveWith("Add an ellipse");
+  await vi.waitFor(() => expect([existsSync(cover), run.app.redrawing.size]).toEqual([true, 0]), 10_000);
+  const first = readFileSync(cover);
+  await saveWith("Add a rectangle");
+  await vi.waitFor(() => expect(readFileSync(cover).equals(first)).toBe(false), 10_000);
+});
+
+test("the export menu saves what was changed and writes the pages that were asked for", async () => {
+  const { page } = await openNew(run, "Menu", [[label("Starters")], [label("Mains")], [label("Desserts")]]);
+  run.app.seams.forcedExportDir = run.folder;
+  const exportAs = (format: string, pages: string) => page(async ({ need, until, find, enter }, format, pages) => {
+    need("wenu-export-menu button.primary").click();
+    (await until(() => find(`[data-format=${format}]`)))!.click();
+    enter((await until(() => find<HTMLInputElement>(".page-range")))!, pages);
+    need("wenu-export-menu .go").click();
+    await until(() => find("header .reveal") ?? /failed/.test(need("header .status").textContent!));
+    return [need("header .status").textContent, find("header .reveal")?.title];
+  }, format, pages);
+
+  await page(({ headerButton }) => headerButton("Add a rectangle")!.click());
+  const [told, file] = await exportAs("png", "2-3");
+  expect([told, basename(file!)]).toEqual(["Saved 2 PNGs, one per page — 1000 × 1400 px", "Menu-p2.png"]);
+  expect(await page(({ find }) => find("header .save")!.textContent)).toBe("Saved");
+  expect(existsSync(join(run.folder, "Menu-p3.png"))).toBe(true);
+  expect(await exportAs("jpeg", "9")).toEqual(['Export failed: No pages in "9": the design has 3', undefined]);
+});

@@ -1,0 +1,81 @@
+import { signal } from "@angular/core";
+import { expect, test } from "vitest";
+import { exportOptions } from "./export-options";
+import type { ExportSize } from "./export-size";
+import { describePrintThenCut } from "./paper-fit";
+import { describePixels, describeVideo } from "./raster-size";
+
+const CARD: ExportSize = { width: 750, height: 1050, inches: { width: 5, height: 7 }, motion: null, pageCount: 1, bleed: 0.125 };
+const POST: ExportSize = { ...CARD, width: 1200, height: 1200, inches: null };
+
+function menuFor(size: ExportSize) {
+  const shown = signal(size);
+  const svg = signal(true);
+  return { shown, svg, options: exportOptions(shown, { svg, cricut: signal(true) }) };
+}
+
+test("the chosen format is always one that is offered", () => {
+  const { shown, svg, options } = menuFor(CARD);
+  expect([options.formats(), options.format()]).toEqual([["pdf", "png", "jpeg", "svg", "cricut"], "pdf"]);
+  options.format.set("svg");
+  svg.set(false);
+  expect(options.format()).toBe("pdf");
+  options.format.set("jpeg");
+  shown.set({ ...CARD, motion: { seconds: 5, music: null } });
+  expect([options.formats(), options.choice()]).toEqual([["video"], { format: "video", audio: true }]);
+});
+
+test("a choice tells only what differs from the usual", () => {
+  const { options } = menuFor(CARD);
+  expect(options.choice()).toEqual({ format: "pdf" });
+  options.pages.set(" 1-3, 5 ");
+  options.bleed.set(true);
+  options.cropMarks.set(true);
+  options.background.set(false);
+  options.paperId.set("letter");
+  options.transparent.set(true);
+  expect(options.choice()).toEqual({ format: "pdf", pages: "1-3, 5", bleed: true, cropMarks: true, background: false, paper: "letter", multiple: false });
+  options.format.set("png");
+  expect(options.choice()).toEqual({ format: "png", pages: "1-3, 5", dpi: 300, transparent: true });
+  options.format.set("jpeg");
+  options.pages.set("  ");
+  expect(options.choice()).toEqual({ format: "jpeg", dpi: 300 });
+  options.format.set("cricut");
+  expect(options.choice()).toEqual({ format: "cricut", mode: "print" });
+});
+
+test("a design without a print size is measured in pixels", () => {
+  const { options } = menuFor(POST);
+  options.format.set("png");
+  expect(options.resolutions().map(({ label }) => label)).toEqual(["1× — 1200 px wide", "2× — 2400 px wide", "3× — 3600 px wide"]);
+  expect(options.choice()).toEqual({ format: "png", scale: 2 });
+  expect([options.inches(), options.papers()]).toEqual([{ width: 12.5, height: 12.5 }, []]);
+});
+
+test("papers and notes follow the bleed and the marks", () => {
+  const { options, shown } = menuFor(CARD);
+  const papers = () => options.papers().map(({ id }) => id);
+  expect(papers()).toEqual(["letter", "legal", "ledger", "a4"]);
+  options.paperId.set("letter");
+  expect([options.perSheet(), options.sheetNote()]).toEqual([2, "One per sheet, centred — up to 2 fit"]);
+  options.multiple.set(true);
+  expect(options.sheetNote()).toBe("1 × 2 = 2 per sheet, turned a quarter turn, centred with even gaps");
+
+  shown.set({ ...CARD, inches: { width: 8.5, height: 11 } });
+  expect([papers(), options.perSheet()]).toEqual([["letter", "legal", "ledger"], 1]);
+  options.bleed.set(true);
+  expect([papers(), options.perSheet(), options.sheetNote()]).toEqual([["ledger"], 0, "The design does not fit on this page size."]);
+  expect(options.choice()).toMatchObject({ paper: "letter" });
+});
+
+test.each([
+  [describePixels({ width: 20000, height: 10 }), "20000 × 10 px"],
+  [describePixels({ width: 10, height: 20001 }), "10 × 20001 px — too large"],
+  [describeVideo({ width: 540, height: 960 }), "1080 × 1920 px"],
+  [describeVideo({ width: 1081, height: 1201 }), "1082 × 1202 px"],
+  [describePrintThenCut({ width: 5, height: 7 }), "5.00 × 7.00 in — fits a sheet of Letter."],
+  [describePrintThenCut({ width: 14, height: 11 }), "14.00 × 11.00 in — too big for Letter (7.55 × 9.94 in printable); needs larger paper."],
+  [describePrintThenCut({ width: 20, height: 30 }), "20.00 × 30.00 in — larger than a Cricut can Print then Cut (11.7 × 16.5 in at most)."],
+])("%s", (told, expected) => {
+  expect(told).toBe(expected);
+});
