@@ -51,6 +51,13 @@ test("a picture's sides are rounded, not cut off", async () => {
   expect(await read(rasterize(1.497, "png"))).toMatchObject({ width: 151, height: 100 });
 });
 
+test("a group as large as the page is as sharp as its members alone would be", async () => {
+  const group = { type: "group", left: 0, top: 0, width: 400, height: 400, objects: [{ ...square, left: -200, top: -200, width: 400, height: 400, fill: "#ffffff" }, { ...square, left: -100, fill: "#000000" }] };
+  await drawPage([group], { width: 400, height: 400 });
+  const { at } = await read(rasterize(8, "png"));
+  expect([at(798, 2200), at(801, 2200)]).toEqual([[255, 255, 255, 255], BLACK]);
+});
+
 test.each([
   [1000, 250, 512, 128],
   [300, 200, 300, 200],

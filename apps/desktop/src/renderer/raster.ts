@@ -1,4 +1,5 @@
 import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
+import { givingSurfacesBack } from "./own-surfaces";
 import { withoutPageColour } from "./svg/page-colour";
 
 /** The drawn page as a small JPEG on white, at most `maxDim` pixels on its longer side and never larger than drawn. */
@@ -31,7 +32,8 @@ export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 
 function pixelsOf(canvas: model.Canvas, multiplier: number): HTMLCanvasElement {
   // A drawing surface cuts fractions of a pixel off: half a pixel more makes it a rounding.
   const side = (length: number) => (Math.round(length * multiplier) + 0.5) / multiplier;
-  return canvas.toCanvasElement(multiplier, { left: 0, top: 0, width: side(canvas.zun_canvas_width), height: side(canvas.zun_canvas_height) });
+  const area = { left: 0, top: 0, width: side(canvas.zun_canvas_width), height: side(canvas.zun_canvas_height) };
+  return givingSurfacesBack(canvas.getObjects(), () => canvas.toCanvasElement(multiplier, area));
 }
 
 function drawnPage(): model.Canvas {

@@ -1,0 +1,21 @@
+import { MAX_SIDE, model } from "@wenucraft/canvas-engine";
+
+// An element is drawn on a surface of its own first. On a screen a small one will do; print shows every pixel that it lacks.
+model.config.configure({ maxCacheSideLimit: MAX_SIDE, perfLimitSizeTotal: MAX_SIDE ** 2 });
+
+/** Runs `draw` while each element gives its surface back once it is on the page: together, those of a poster would fill the memory. */
+export function givingSurfacesBack<R>(objects: model.FabricObject[], draw: () => R): R {
+  for (const object of objects) {
+    const { render } = object;
+    object.render = (ctx) => {
+      render.call(object, ctx);
+      if (object._cacheCanvas) object._cacheCanvas.width = 0;
+      object._removeCacheCanvas();
+    };
+  }
+  try {
+    return draw();
+  } finally {
+    for (const object of objects) delete (object as Partial<model.FabricObject>).render;
+  }
+}
