@@ -26,6 +26,11 @@ export interface SheetPlan {
   rows: number;
 }
 
+/** Inches of bleed on each side of a design that names none. */
+export const USUAL_BLEED = 0.125;
+/** Inches around a copy that hold its trim marks. */
+export const MARK_ZONE = 0.25;
+
 export interface SheetOptions {
   /** Inches on each side of a copy. */
   bleed?: number;

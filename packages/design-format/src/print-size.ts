@@ -18,6 +18,9 @@ export function pdfPageInches(doc: Pick<DesignDocument, "print" | "width" | "hei
   return printInches(doc) ?? { width: doc.width / 96, height: doc.height / 96 };
 }
 
+/** The most pixels that a side of a canvas or of an exported picture may have. */
+export const MAX_PICTURE_SIDE = 20_000;
+
 /** How much larger than the canvas a page is drawn to have `dpi` dots to the printed inch. */
 export function rasterScaleForDpi(doc: Pick<DesignDocument, "print" | "width">, dpi: number): number | null {
   const inches = printInches(doc);

@@ -1,7 +1,7 @@
 import { statSync } from "node:fs";
 import { join } from "node:path";
 import type { DesignListRow } from "@wenucraft/bridge";
-import { isPrintUnit, type DesignDocument, type PrintSize } from "@wenucraft/design-format";
+import { type DesignDocument, isPrintUnit, MAX_PICTURE_SIDE, type PrintSize } from "@wenucraft/design-format";
 import type { DesignRow } from "@wenucraft/vault";
 import type { App } from "../app";
 import { ask } from "../dialogs/ask";
@@ -11,8 +11,6 @@ import { resolveDesign } from "../page-form/resolve-design";
 import { renameKeepingRecovery } from "../recovery/recovery-files";
 import { refreshCover } from "../refresh-cover";
 import { asNumber, asRecord, asText, type Handlers } from "./handlers";
-
-const MAX_SIDE = 20000;
 
 export const designChannels = (app: App) => ({
   "vault:list": (query, options) => {
@@ -45,7 +43,7 @@ export const designChannels = (app: App) => ({
   "design:create": (options) => {
     const { name, width, height, unit, dpi, print, video } = asRecord(options);
     if (!(Number(width) > 0) || !(Number(height) > 0)) throw new Error("A width and height are required.");
-    if (Number(width) > MAX_SIDE || Number(height) > MAX_SIDE) throw new Error("Maximum canvas is 20000 × 20000 pixels.");
+    if (Number(width) > MAX_PICTURE_SIDE || Number(height) > MAX_PICTURE_SIDE) throw new Error("Maximum canvas is 20000 × 20000 pixels.");
     const { id } = app.vault.createDesign({
       name: asText(name),
       width: Number(width),

@@ -1,14 +1,12 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { ImagePageReport } from "@wenucraft/bridge";
-import { rasterScaleForDpi } from "@wenucraft/design-format";
+import { MAX_PICTURE_SIDE, rasterScaleForDpi } from "@wenucraft/design-format";
 import { replaceFile } from "../files/replace-file";
 import type { Exporters, ImageJob } from "./exporters";
 import { parsePageRange } from "./page-range";
 import { bytesOfDataUrl, windowSizeFor, withRenderWindow } from "./render-window";
 
-/** The most pixels that the longer side of a picture may have. */
-const MAX_SIDE = 20_000;
 const RASTERIZE = { ms: 120_000, label: "rasterize" };
 
 /** Writes each chosen page as a file of its own; those written before a page fails stay. */
@@ -20,7 +18,7 @@ export const exportDesignImages: Exporters["exportDesignImages"] = async (job) =
   const width = Math.round(doc.width * multiplier);
   const height = Math.round(doc.height * multiplier);
   const longest = Math.max(width, height);
-  if (longest > MAX_SIDE) throw new Error(`${longest} px is larger than the ${MAX_SIDE} px limit — choose a lower resolution`);
+  if (longest > MAX_PICTURE_SIDE) throw new Error(`${longest} px is larger than the ${MAX_PICTURE_SIDE} px limit — choose a lower resolution`);
 
   await mkdir(outDir, { recursive: true });
   return withRenderWindow(job, windowSizeFor(doc), async (render) => {

@@ -1,7 +1,6 @@
 import type { PageDesign } from "@wenucraft/bridge";
-import { type PaperSize, PAPER_SIZES, pdfPageInches, planSheet, type SheetPlan, type Size } from "@wenucraft/design-format";
+import { MARK_ZONE, type PaperSize, PAPER_SIZES, pdfPageInches, planSheet, type SheetPlan, type Size, USUAL_BLEED } from "@wenucraft/design-format";
 import type { PdfJob } from "../exporters";
-import { MARK_ZONE } from "./trim-marks";
 
 /** All in inches. */
 export interface PdfPlan {
@@ -15,8 +14,6 @@ export interface PdfPlan {
 }
 
 const PIXEL = 1 / 96;
-
-const USUAL_BLEED = 0.125;
 
 /** How the pages stand on their sheets, or a sentence on why they can't. */
 export function planPdf(doc: PageDesign, options: PdfJob["options"]): PdfPlan {

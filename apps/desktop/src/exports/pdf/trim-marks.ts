@@ -1,7 +1,5 @@
 import type { Size } from "@wenucraft/design-format";
 
-/** Inches round a copy that hold its trim marks. */
-export const MARK_ZONE = 0.25;
 /** Between the inner end of a mark and the bleed, so that a cut beside the line shows no ink. */
 const MARK_GAP = 0.0625;
 const QUARTER_POINT = 0.25 / 72;

@@ -1,12 +1,9 @@
 import { computed, linkedSignal, signal } from "@angular/core";
-import { PAPER_SIZES, pdfPageInches } from "@wenucraft/design-format";
+import { MARK_ZONE, PAPER_SIZES, pdfPageInches } from "@wenucraft/design-format";
 import type { CricutMode, ExportChoice, ExportFormat } from "./export-choice";
 import type { ExportSize } from "./export-size";
 import { type Copy, copiesOn, describeSheet, papersFor } from "./paper-fit";
 import { resolutionsOf } from "./raster-size";
-
-/** Inches around a copy that hold its trim marks. */
-const MARK_ZONE = 0.25;
 
 const LABELS: Record<ExportFormat, string> = { pdf: "PDF", png: "PNG", jpeg: "JPG", svg: "SVG", cricut: "Cricut", video: "Video" };
 

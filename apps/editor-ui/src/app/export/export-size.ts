@@ -1,5 +1,5 @@
 import type { PageDesign } from "@wenucraft/bridge";
-import { isVideoDesign, printInches, type Size } from "@wenucraft/design-format";
+import { isVideoDesign, printInches, type Size, USUAL_BLEED } from "@wenucraft/design-format";
 
 /** What the export menu has to know of a design's size. */
 export interface ExportSize extends Size {
@@ -12,7 +12,6 @@ export interface ExportSize extends Size {
   bleed: number;
 }
 
-const DEFAULT_BLEED = 0.125;
 const DEFAULT_PAGE_SECONDS = 3;
 
 export function exportSizeOf(design: PageDesign, canRecord: boolean): ExportSize {
@@ -24,6 +23,6 @@ export function exportSizeOf(design: PageDesign, canRecord: boolean): ExportSize
     inches: printInches(design),
     motion: canRecord && isVideoDesign(design) ? { seconds, music: music?.url ? music.name || "included" : null } : null,
     pageCount: pages.length,
-    bleed: bleed && bleed > 0 ? bleed : DEFAULT_BLEED,
+    bleed: bleed && bleed > 0 ? bleed : USUAL_BLEED,
   };
 }

@@ -1,8 +1,6 @@
-import type { Size } from "@wenucraft/design-format";
+import { MAX_PICTURE_SIDE, type Size } from "@wenucraft/design-format";
 import type { ExportSize } from "./export-size";
 
-/** The most pixels that the longer side of an exported picture may have. */
-const MAX_SIDE = 20000;
 const VIDEO_SHORT_SIDE = 1080;
 
 export interface Resolution extends Size {
@@ -25,7 +23,7 @@ export function resolutionsOf({ inches, ...canvas }: ExportSize): Resolution[] {
   });
 }
 
-export const describePixels = (size: Size): string => inPixels(size) + (Math.max(size.width, size.height) > MAX_SIDE ? " — too large" : "");
+export const describePixels = (size: Size): string => inPixels(size) + (Math.max(size.width, size.height) > MAX_PICTURE_SIDE ? " — too large" : "");
 
 /** What the recorder makes of a canvas: encoders want even sides. */
 export function describeVideo(canvas: Size): string {

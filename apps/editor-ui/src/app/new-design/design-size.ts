@@ -1,9 +1,8 @@
 import { computed, signal } from "@angular/core";
 import type { NewDesign } from "@wenucraft/bridge";
-import { canvasSizeFor } from "@wenucraft/design-format";
+import { canvasSizeFor, MAX_PICTURE_SIDE } from "@wenucraft/design-format";
 import { PRESETS } from "./size-presets";
 
-const MAX_SIDE = 20000;
 /** No preset: the size was typed. */
 export const CUSTOM = -1;
 
@@ -31,7 +30,7 @@ export function designSize() {
 
   return {
     presetIndex, width, height, unit, dpi, video, pixels, canvas,
-    valid: computed(() => pixels().w <= MAX_SIDE && pixels().h <= MAX_SIDE),
+    valid: computed(() => pixels().w <= MAX_PICTURE_SIDE && pixels().h <= MAX_PICTURE_SIDE),
 
     choosePreset(value: string): void {
       if (value === "custom") {
