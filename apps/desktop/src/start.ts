@@ -10,6 +10,7 @@ import { ending } from "./ending";
 import { EXPORTERS } from "./exports";
 import { schemeHandler } from "./files/scheme";
 import { mirrorConsole, startLog } from "./log/log";
+import { LOOK } from "./look";
 import { openMainWindow } from "./main-window";
 import { openLibrary, releaseStaleLinks } from "./open-library";
 import { describe, findPlaces } from "./places";
@@ -55,6 +56,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
       appName: "Wenucraft",
       version: description.version,
       icon: join(places.APP_ASSETS, "icon.png"),
+      look: LOOK,
       userDataDir: places.userData,
       temporaryProfile: profile === null,
       schemes: { wenu: schemeHandler({ app: places.APP_ASSETS, vault: places.VAULT_DIR }) },

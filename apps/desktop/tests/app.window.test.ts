@@ -5,6 +5,7 @@ import { REQUEST_CHANNELS } from "@wenucraft/bridge";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type RunningApp, startApp } from "./app";
 import { documentOf, hashOf, image, label, packageOf, picture, pictureRef, PIXEL } from "./designs";
+import { openNew } from "./editor";
 
 let run: RunningApp;
 beforeEach(async () => {
@@ -110,19 +111,33 @@ test("a real page gets an answer to every request that the bridge has", async ()
 });
 
 /** As a person does: through the window manager. */
-const pressClose = () => execFileSync("xdotool", ["search", "--onlyvisible", "--class", "wenucraft", "windowactivate", "--sync", "key", "alt+F4"]);
+const pressClose = () => execFileSync("wmctrl", ["-x", "-c", "wenucraft"]);
 
-test("a window with unsaved work stays until the page lets it go, and asks once for each attempt", async () => {
-  await run.page("(window.asked = 0, wenu.onCloseRequested(() => window.asked++), wenu.setEditorDirty(true))");
+test("a window with unsaved work stays until the person lets it go, and asks once for each attempt", async () => {
+  const { page } = await openNew(run, "Card", [[label("Ana")]]);
+  await page(async ({ headerButton, until, find }) => {
+    headerButton("Add an ellipse")!.click();
+    await until(() => find("header .save.dirty"));
+  });
+  const asked = vi.spyOn(run.window, "messageBox");
+  const { input } = run.window;
+  const asksToSave = (times: number) => vi.waitFor(async () => {
+    // The box has the focus, on the button that saves.
+    expect([asked.mock.calls.length, await run.page("document.activeElement.style.display")]).toEqual([times, "contents"]);
+  }, 5000);
+
   for (const attempt of [1, 2]) {
     pressClose();
-    await vi.waitFor(async () => expect(await run.page("asked")).toBe(attempt), 5000);
+    await asksToSave(attempt);
+    await input.key("Escape");
   }
   await new Promise((resolve) => setTimeout(resolve, 500));
-  expect(await run.page("asked")).toBe(2);
-  expect(run.window.closed).toBe(false);
+  expect([asked.mock.calls.length, run.window.closed]).toEqual([2, false]);
 
-  void run.page("wenu.closeNow()").catch(() => {});
+  pressClose();
+  await asksToSave(3);
+  await input.key("ArrowRight");
+  await input.key("Enter");
   expect(await run.ended).toBe(0);
   expect(run.app.vault.db.open).toBe(false);
 });

@@ -1,75 +1,120 @@
 import { execFileSync } from "node:child_process";
-import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { browserFlags } from "./browser/flags";
+import { prepareProfile } from "./browser/profile";
+import { clipboardOf } from "./clipboard";
+import { imagesWith } from "./images";
+import { ApplicationMenu } from "./menu/application-menu";
+import { surfaceStyles } from "./page/styles";
 import { findBrowser } from "./platform/browser-program";
-import type { Clipboard, Desktop, Dialogs, Images, Shell, ShellOptions, ShellWindow, WindowOptions } from "./types";
+import { desktop } from "./platform/desktop";
+import { askForFiles, type FileQuestion } from "./platform/file-dialogs";
+import { temporaryFolder } from "./temporary-folder";
+import type { Shell, ShellOptions, ShellWindow } from "./types";
+import type { BrowserWindowsOptions } from "./window/browser-windows";
 import { HiddenWindows } from "./window/hidden-windows";
 import { Listeners } from "./window/listeners";
 import { firstPage, VisibleWindows } from "./window/visible-windows";
+import type { BrowserWindow } from "./window/window";
 
 const VERSION = "0.1.0";
 
 export async function createShell(options: ShellOptions): Promise<Shell> {
   const { appId, schemes = {}, browser: program = findBrowser() } = options;
-  const temporary: string[] = [];
-  const makeTemporary = () => {
-    const folder = mkdtempSync(join(tmpdir(), `${appId}-`));
-    temporary.push(folder);
-    return folder;
-  };
+  const scratch = temporaryFolder(appId);
+  const profile = options.temporaryProfile ? join(scratch, "visible") : join(options.userDataDir, "browser");
+  const menu = new ApplicationMenu(quit);
+  const allClosed = new Listeners<[]>();
+  const ending = new AbortController();
   let allow: (url: string) => boolean = () => false;
-  const common = { name: appId, program, schemes, mayLeave: (url: string) => allow(url) };
-  const profile = options.temporaryProfile ? makeTemporary() : join(options.userDataDir, "browser");
-  mkdirSync(profile, { recursive: true });
+  let disposing: Promise<void> | null = null;
 
+  const common: Omit<BrowserWindowsOptions, "flags"> = {
+    name: appId,
+    program,
+    scratch,
+    schemes,
+    look: { styles: surfaceStyles(options.look), icon: options.icon ? `data:image/png;base64,${readFileSync(options.icon, "base64")}` : null },
+    mayLeave: (url) => allow(url),
+    onMenu: (window, what, detail) => {
+      const done = what === "menu" ? menu.open(window, detail as "page") : menu.press(window, detail);
+      // The window may close while its menu is open.
+      done.catch(() => {});
+    },
+  };
   const visible = new VisibleWindows({
     ...common,
-    flags: (first) => [
-      ...browserFlags({ profile, headless: false }),
-      `--class=${appId}`,
-      `--window-size=${first.width},${first.height}`,
-      `--app=${firstPage({ ...first, title: first.title ?? options.appName })}`,
-    ],
+    flags(first) {
+      prepareProfile(profile);
+      return [
+        ...browserFlags({ profile, headless: false }),
+        `--class=${appId}`,
+        `--window-size=${first.width},${first.height}`,
+        `--app=${firstPage({ ...first, title: first.title ?? options.appName })}`,
+      ];
+    },
   });
-  const hidden = new HiddenWindows({ ...common, flags: () => browserFlags({ profile: makeTemporary(), headless: true }) });
-  const allClosed = new Listeners<[]>();
-  const windows = () => [...visible.windows.values(), ...hidden.windows.values()];
-  let disposing: Promise<void> | null = null;
+  const hidden = new HiddenWindows({
+    ...common,
+    flags() {
+      const profile = join(scratch, "hidden");
+      prepareProfile(profile);
+      return browserFlags({ profile, headless: true });
+    },
+  });
+
+  async function quit(): Promise<void> {
+    for (const window of [...visible.windows.values()]) await window.close();
+  }
+
+  function frontWindow(): BrowserWindow {
+    const window = [...visible.windows.values()].at(-1);
+    if (!window) throw new Error("There is no window.");
+    return window;
+  }
+
+  async function ask(owner: ShellWindow | null, question: FileQuestion): Promise<string[] | null> {
+    const show = () => askForFiles(question, ending.signal);
+    const window = [...visible.windows.values()].find((window) => window === owner);
+    return window ? window.whileWaiting(show) : show();
+  }
 
   return {
     versions: { shell: VERSION, browser: versionOf(program), node: process.versions.node },
-    clipboard: missing<Clipboard>("clipboard"),
-    dialogs: missing<Dialogs>("dialogs"),
-    desktop: missing<Desktop>("desktop"),
-    images: missing<Images>("images"),
+    clipboard: clipboardOf(frontWindow),
+    dialogs: {
+      open: (owner, question) => ask(owner, { ...question, save: false }),
+      save: async (owner, question) => (await ask(owner, { ...question, save: true }))?.[0] ?? null,
+    },
+    desktop,
+    images: imagesWith(() => hidden.openBlank()),
 
-    async createWindow(wanted: WindowOptions): Promise<ShellWindow> {
-      const window = await (wanted.visible ? visible : hidden).open(wanted);
-      if (wanted.visible) {
-        window.onClosed(() => {
-          if ([...visible.windows.values()].every(({ closed }) => closed)) allClosed.call();
-        });
-      }
+    async createWindow(wanted) {
+      if (!wanted.visible) return hidden.open(wanted);
+      const window = await visible.open(wanted);
+      window.onClosed(() => {
+        if ([...visible.windows.values()].every(({ closed }) => closed)) allClosed.call();
+      });
       return window;
     },
-    windows,
+    windows: () => [...visible.windows.values(), ...hidden.windows.values()],
     filterRequests(filter) {
       allow = filter;
     },
     async clearLocalStorage() {
-      for (const folder of ["Default/Local Storage", "Default/IndexedDB", "Default/Session Storage"]) rmSync(join(profile, folder), { recursive: true, force: true });
+      for (const folder of ["Local Storage", "IndexedDB", "Session Storage"]) rmSync(join(profile, "Default", folder), { recursive: true, force: true });
     },
-    setApplicationMenu() {},
+    setApplicationMenu(items) {
+      menu.items = items;
+    },
     onAllWindowsClosed: allClosed.add,
-    async quit() {
-      for (const window of [...visible.windows.values()]) await window.close();
-    },
+    quit,
     dispose() {
       return (disposing ??= (async () => {
+        ending.abort();
         await Promise.all([visible.end(), hidden.end()]);
-        for (const folder of temporary) rmSync(folder, { recursive: true, force: true });
+        rmSync(scratch, { recursive: true, force: true });
       })());
     },
   };
@@ -77,10 +122,4 @@ export async function createShell(options: ShellOptions): Promise<Shell> {
 
 function versionOf(program: string): string {
   return /\d+(\.\d+)+/.exec(execFileSync(program, ["--version"], { encoding: "utf8", stdio: ["ignore", "pipe", "ignore"] }))?.[0] ?? "unknown";
-}
-
-function missing<T extends object>(name: string): T {
-  return new Proxy({} as T, {
-    get: () => () => Promise.reject(new Error(`The shell's ${name} can't be used yet.`)),
-  });
 }

@@ -18,10 +18,30 @@ export interface ShellOptions {
   temporaryProfile?: boolean;
   /** Custom schemes that pages may load like http: pictures, media, fonts, fetch, SVG references. */
   schemes?: Record<string, SchemeHandler>;
+  /** How menus and message boxes look. */
+  look?: Look;
   /** The browser's program; found on the PATH when left out. */
   browser?: string;
   /** Where messages of the shell itself go; the console when left out. */
   log?: (line: string) => void;
+}
+
+/** CSS values, which may name variables of the page: so menus and boxes change with its theme. */
+export interface Look {
+  font?: string;
+  surface?: string;
+  text?: string;
+  quietText?: string;
+  line?: string;
+  control?: string;
+  /** Behind what the pointer or the keyboard is on. */
+  pointed?: string;
+  accent?: string;
+  accentText?: string;
+  danger?: string;
+  focus?: string;
+  scrim?: string;
+  shadow?: string;
 }
 
 export interface SchemeRequest {
@@ -56,6 +76,7 @@ export interface Shell {
   filterRequests(allow: (url: string) => boolean): void;
   /** Clears the local storage of all pages, before the first window is made. */
   clearLocalStorage(): Promise<void>;
+  /** F10, Alt or a right click opens it in visible windows. */
   setApplicationMenu(menu: MenuItem[]): void;
 
   /** The last visible window has closed. */
@@ -67,7 +88,7 @@ export interface Shell {
 }
 
 export interface WindowOptions {
-  /** False: an invisible window that draws at full rate, for rendering and measuring. */
+  /** False: an invisible window that draws at full rate and plays media by itself, for rendering and measuring. */
   visible: boolean;
   title?: string;
   width: number;
@@ -76,8 +97,6 @@ export interface WindowOptions {
   background?: string;
   /** Request channels that the page's bridge may call; without it the page has no bridge. */
   bridge?: BridgeDefinition;
-  /** Media may play without a user's gesture. */
-  autoplay?: boolean;
   /** Timers and frames slow down while the page is hidden; true when left out. */
   backgroundThrottling?: boolean;
   /** Let the page show PDF files. */
@@ -165,7 +184,7 @@ export interface MessageBoxOptions {
   buttons: string[];
   /** Index of the button that Enter presses; the first when left out. */
   defaultButton?: number;
-  /** Index answered by Escape and by a click beside the box; the last when left out. */
+  /** Index answered by Escape; the last when left out. */
   cancelButton?: number;
 }
 

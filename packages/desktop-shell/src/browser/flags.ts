@@ -13,6 +13,7 @@ const QUIET = [
   "--disable-component-update",
   "--disable-domain-reliability",
   "--disable-breakpad",
+  "--disable-crash-reporter",
   "--disable-sync",
   "--disable-default-apps",
   "--disable-extensions",
@@ -28,7 +29,7 @@ export function browserFlags({ profile, headless }: { profile: string; headless:
     `--user-data-dir=${profile}`,
     ...OFFLINE,
     ...QUIET,
-    ...(headless ? ["--headless=new", "--disable-background-timer-throttling", "--disable-renderer-backgrounding", "--disable-backgrounding-occluded-windows"] : []),
+    ...(headless ? ["--headless=new", "--autoplay-policy=no-user-gesture-required", "--disable-background-timer-throttling", "--disable-renderer-backgrounding", "--disable-backgrounding-occluded-windows"] : []),
     // The sandbox can't start for root; the second flag keeps the warning bar about that out of the window.
     ...(process.getuid?.() === 0 ? ["--no-sandbox", "--test-type"] : []),
   ];

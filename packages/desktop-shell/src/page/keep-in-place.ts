@@ -8,7 +8,7 @@ export function keepInPlace(port: PortClient, asksToClose: boolean): void {
   }
   const { navigation } = globalThis as unknown as { navigation: EventTarget };
   const lead = (url: string) => {
-    if (new URL(url, location.href).origin !== location.origin) port.follow(url);
+    if (new URL(url, location.href).origin !== location.origin) port.tell("link", encodeURI(url));
   };
 
   navigation.addEventListener("navigate", (event) => {

@@ -1,7 +1,9 @@
+import type { ShowMenu } from "./menu";
+import type { ShowMessageBox } from "./message-box";
 import type { Parcel, parcels } from "./values";
 
 /** What the shell may do in a page, held by reference: the page's own scripts can't reach it. */
-export interface Port {
+export interface Port extends Drawn {
   /** A value as a message: its parts' sizes, then the parts, or the number under which larger ones wait to be read. */
   pack(value: unknown): string;
   read(held: number, part: number, start: number, end: number): string;
@@ -13,19 +15,30 @@ export interface Port {
   file(request: number): File | undefined;
 }
 
+/** What the shell draws over the page of a visible window. */
+export interface Drawn {
+  messageBox: ShowMessageBox;
+  menu: ShowMenu;
+  /** Keeps the page waiting while a dialog of the system is open. */
+  wait(on: boolean): void;
+}
+
 export interface Slice {
   part: number;
   start: number;
   address: string;
 }
 
+export type PageNews = "link" | "menu" | "key";
+
 export interface PortClient {
   request(channel: string, args: unknown[]): Promise<unknown>;
   /** The disk path of a dropped or chosen file. */
   pathOf(file: File): Promise<string>;
   subscribe(channel: string, listener: (payload: unknown) => void): () => void;
-  /** Tells of a link that leads out of the page. */
-  follow(url: string): void;
+  /** Tells of what happened in the page: a link that leads out of it, a key or a click that is the shell's. */
+  tell(what: PageNews, detail: string): void;
+  draws(drawn: Drawn): void;
 }
 
 /** Runs in pages, as text: it may use nothing from outside itself. */
@@ -67,7 +80,7 @@ export function installPort({ pack, unpack }: ReturnType<typeof parcels>, names:
     return [message.slice(0, end), message.slice(end + 1)];
   }
 
-  const port: Port = {
+  const port: Omit<Port, keyof Drawn> = {
     pack(value) {
       const { text, bytes } = pack(value);
       const sizes = [text.length, ...bytes.map((part) => part.length)];
@@ -123,7 +136,8 @@ export function installPort({ pack, unpack }: ReturnType<typeof parcels>, names:
         files.set(request, file);
         return "";
       }) as Promise<string>,
-    follow: (url) => call?.(`0 link ${encodeURI(url)}\n`),
+    draws: (drawn) => void Object.assign(port, drawn),
+    tell: (what, detail) => call?.(`0 ${what} ${detail}\n`),
     subscribe(channel, listener) {
       // An entry of its own, so that a listener attached twice is detached once.
       const entry = { listener };

@@ -3,12 +3,14 @@ import { answerRequests } from "../requests/answer";
 import { route } from "../requests/router";
 import { Sites } from "../requests/site";
 import type { SchemeHandler, WindowOptions } from "../types";
-import { BrowserWindow } from "./window";
+import { BrowserWindow, type WindowHost } from "./window";
 
-export interface BrowserWindowsOptions {
+export interface BrowserWindowsOptions extends Pick<WindowHost, "look" | "onMenu"> {
   /** Names the pages' own address. */
   name: string;
   program: string;
+  /** A folder for what the browser writes beside its profile; it goes with the shell. */
+  scratch: string;
   schemes: Record<string, SchemeHandler>;
   mayLeave(url: string): boolean;
   /** The flags to start the browser with, its profile prepared. */
@@ -29,7 +31,7 @@ export abstract class BrowserWindows {
     const first = !this.running;
     const browser = await (this.running ??= this.start(options));
     const targetId = await this.target(browser, options, first);
-    const window = await BrowserWindow.open({ connection: browser.connection, sites: this.sites }, targetId, options);
+    const window = await BrowserWindow.open({ ...this.options, connection: browser.connection, sites: this.sites }, targetId, options);
     this.windows.set(targetId, window);
     return window;
   }
@@ -44,7 +46,7 @@ export abstract class BrowserWindows {
   protected abstract target(browser: Browser, options: WindowOptions, first: boolean): Promise<string>;
 
   private async start(first: WindowOptions): Promise<Browser> {
-    const browser = Browser.start(this.options.program, this.options.flags(first));
+    const browser = Browser.start(this.options.program, this.options.flags(first), this.options.scratch);
     void browser.exited.then(() => {
       this.running = null;
       for (const window of this.windows.values()) {
@@ -52,6 +54,10 @@ export abstract class BrowserWindows {
         window.markClosed();
       }
       this.windows.clear();
+    });
+    // Every window is the shell's: a page opens none.
+    browser.session.on("Target.targetCreated", ({ targetInfo: { targetId, openerId } }) => {
+      if (openerId) void browser.session.send("Target.closeTarget", { targetId }).catch(() => {});
     });
     browser.session.on("Target.targetDestroyed", ({ targetId }) => {
       this.windows.get(targetId)?.markClosed();
@@ -62,6 +68,7 @@ export abstract class BrowserWindows {
     await Promise.all([
       answerRequests(browser.session, route({ sites: this.sites, schemes, mayLeave, mayNavigate })),
       browser.session.send("Target.setDiscoverTargets", { discover: true }),
+      browser.session.send("Browser.setDownloadBehavior", { behavior: "deny" }),
     ]);
     return browser;
   }

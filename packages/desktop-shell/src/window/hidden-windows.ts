@@ -11,6 +11,12 @@ export class HiddenWindows extends BrowserWindows {
     return window;
   }
 
+  async openBlank(): Promise<BrowserWindow> {
+    const window = await this.open({ visible: false, width: 1, height: 1 });
+    await window.loadHtml("");
+    return window;
+  }
+
   protected async target(browser: Browser, { width, height }: WindowOptions): Promise<string> {
     // Only the front tab of a window gets frames.
     const { targetId } = await browser.session.send("Target.createTarget", { url: "about:blank", newWindow: true, width, height });

@@ -1,7 +1,8 @@
 import { randomBytes } from "node:crypto";
 import type { Protocol } from "devtools-protocol";
 import type { Connection, Session } from "../browser/connection";
-import { pageScript, schemeScript } from "../page/script";
+import type { Drawn, PageNews } from "../page/port";
+import { pageScript, schemeScript, type VisibleLook } from "../page/script";
 import type { Sites } from "../requests/site";
 import type { BridgeDefinition } from "../types";
 import { INLINE, PagePort } from "./page-port";
@@ -9,8 +10,8 @@ import { prepareWorkers } from "./workers";
 
 export interface PageSetup {
   bridge?: BridgeDefinition;
-  /** Closing and leaving the page asks first, and the shell answers. */
-  asksToClose: boolean;
+  /** What the shell draws over the page of a visible window; closing that asks first, and the shell answers. */
+  visible: VisibleLook | null;
   sites: Sites;
 }
 
@@ -18,12 +19,12 @@ export interface PageSetup {
 export class Page {
   private readonly names = { binding: `shell${randomBytes(12).toString("hex")}`, port: `shell${randomBytes(12).toString("hex")}` };
   address: string | null = null;
-  onLink: (url: string) => void = () => {};
+  onNews: (what: PageNews, detail: string) => void = () => {};
   private context: { id: string; number: number; port: Promise<PagePort> } | null = null;
 
   private constructor(readonly session: Session, readonly id: string, private readonly sites: Sites, private readonly bridge?: BridgeDefinition) {}
 
-  static async open(connection: Connection, sessionId: string, id: string, { bridge, asksToClose, sites }: PageSetup): Promise<Page> {
+  static async open(connection: Connection, sessionId: string, id: string, { bridge, visible, sites }: PageSetup): Promise<Page> {
     const session = connection.session(sessionId);
     const page = new Page(session, id, sites, bridge);
     session.on("Runtime.executionContextCreated", ({ context }) => page.enter(context));
@@ -32,7 +33,7 @@ export class Page {
     await Promise.all([
       session.send("Page.enable"),
       session.send("Page.setLifecycleEventsEnabled", { enabled: true }),
-      session.send("Page.addScriptToEvaluateOnNewDocument", { source: pageScript({ names: page.names, inline: INLINE, schemes: sites.schemes, bridge: shape, asksToClose }) }),
+      session.send("Page.addScriptToEvaluateOnNewDocument", { source: pageScript({ names: page.names, inline: INLINE, schemes: sites.schemes, bridge: shape, visible }) }),
       session.send("Runtime.addBinding", { name: page.names.binding }),
       session.send("Runtime.enable"),
       prepareWorkers(connection, session, schemeScript(sites.schemes)),
@@ -75,6 +76,11 @@ export class Page {
     await port.call("emit", channel, await port.message(payload));
   }
 
+  async draw<K extends keyof Drawn>(what: K, ...args: Parameters<Drawn[K]>): Promise<Awaited<ReturnType<Drawn[K]>>> {
+    const port = await this.port();
+    return port.call(what, ...(args as never)) as Promise<Awaited<ReturnType<Drawn[K]>>>;
+  }
+
   private port(): Promise<PagePort> {
     if (!this.context) throw new Error("No page is loaded.");
     return this.context.port;
@@ -113,8 +119,8 @@ export class Page {
     const context = this.context;
     if (name !== this.names.binding || !context || executionContextId !== context.number) return;
     const end = payload.indexOf("\n");
-    const [request = "", kind, channel = ""] = payload.slice(0, end).split(" ");
-    if (kind === "link") return this.onLink(channel);
+    const [request = "", kind = "", channel = ""] = payload.slice(0, end).split(" ");
+    if (request === "0") return this.onNews(kind as PageNews, channel);
     try {
       const port = await context.port;
       let message: string;

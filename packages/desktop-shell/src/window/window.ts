@@ -1,7 +1,10 @@
 import type { Protocol } from "devtools-protocol";
 import { bytesReceived, type Connection } from "../browser/connection";
+import type { VisibleLook } from "../page/script";
+import { type Command, itemAt, shown } from "../menu/menu";
+import type { MenuWindow } from "../menu/roles";
 import type { Sites } from "../requests/site";
-import type { MenuItem, MessageBoxOptions, PrintOptions, ShellWindow, WindowOptions } from "../types";
+import type { MenuItem, MessageBoxOptions, PrintOptions, WindowOptions } from "../types";
 import { windowInput } from "./input";
 import { Listeners } from "./listeners";
 import { Page } from "./page";
@@ -13,13 +16,17 @@ const LEVELS: Partial<Record<Protocol.Runtime.ConsoleAPICalledEvent["type"], "wa
 export interface WindowHost {
   connection: Connection;
   sites: Sites;
+  look: VisibleLook;
+  /** The application's menu was asked for, or keys were pressed that may stand for an item of it. */
+  onMenu(window: MenuWindow, what: "menu" | "key", detail: string): void;
 }
 
-export class BrowserWindow implements ShellWindow {
+export class BrowserWindow implements MenuWindow {
   readonly visible: boolean;
   readonly input;
   closed = false;
   private crashed = false;
+  private throttled = true;
   /** The address that the shell is loading: no other document may replace the page. */
   private loading: string | null = null;
   /** The document that was given as text, kept for a reload. */
@@ -47,9 +54,9 @@ export class BrowserWindow implements ShellWindow {
 
   static async open(host: WindowHost, targetId: string, options: WindowOptions): Promise<BrowserWindow> {
     const { sessionId } = await host.connection.browser.send("Target.attachToTarget", { targetId, flatten: true });
-    const page = await Page.open(host.connection, sessionId, targetId, { bridge: options.bridge, asksToClose: options.visible, sites: host.sites });
-    page.onLink = (url) => window.externalLink(url);
+    const page = await Page.open(host.connection, sessionId, targetId, { bridge: options.bridge, visible: options.visible ? host.look : null, sites: host.sites });
     const window = new BrowserWindow(host, page, options);
+    page.onNews = (what, detail) => (what === "link" ? window.externalLink(detail) : host.onMenu(window, what, detail));
     return window;
   }
 
@@ -92,6 +99,27 @@ export class BrowserWindow implements ShellWindow {
     return this.page.evaluate(script, userGesture) as Promise<T>;
   }
 
+  /** Evaluates as if the person were in this window now: the clipboard answers nobody else. */
+  async evaluateFocused<T>(script: string): Promise<T> {
+    const { session } = this.page;
+    await session.send("Emulation.setFocusEmulationEnabled", { enabled: true });
+    try {
+      return await this.evaluate<T>(script, { userGesture: true });
+    } finally {
+      await session.send("Emulation.setFocusEmulationEnabled", { enabled: !this.throttled });
+    }
+  }
+
+  /** Bytes under an address that the page can fetch, for as long as the work takes. */
+  async withBytes<T>(bytes: Uint8Array, work: (address: string) => Promise<T>): Promise<T> {
+    const address = this.host.sites.publish(bytes);
+    try {
+      return await work(address);
+    } finally {
+      this.host.sites.withdraw(address);
+    }
+  }
+
   send(channel: string, payload?: unknown): void {
     // Nobody hears an event sent to a page that is gone.
     this.page.emit(channel, payload).catch(() => {});
@@ -111,11 +139,11 @@ export class BrowserWindow implements ShellWindow {
       await this.page.session.send("Emulation.setDeviceMetricsOverride", { width, height, deviceScaleFactor: 1, mobile: false });
       return;
     }
-    const { windowId } = await this.page.session.send("Browser.getWindowForTarget");
-    await this.page.session.send("Browser.setWindowBounds", { windowId, bounds: { width, height } });
+    await this.setBounds({ width, height });
   }
 
   async setBackgroundThrottling(on: boolean): Promise<void> {
+    this.throttled = on;
     await this.page.session.send("Emulation.setFocusEmulationEnabled", { enabled: !on });
   }
 
@@ -149,12 +177,47 @@ export class BrowserWindow implements ShellWindow {
     this.externalLink = listener;
   }
 
-  popupMenu(_menu: MenuItem[], _at?: { x: number; y: number }): Promise<string | null> {
-    return Promise.reject(new Error("Menus can't be shown yet."));
+  async popupMenu(menu: MenuItem[], at?: { x: number; y: number }): Promise<string | null> {
+    const item = await this.choose(menu, at);
+    return item?.type === "role" ? null : item?.id ?? null;
   }
 
-  messageBox(_options: MessageBoxOptions): Promise<number> {
-    return Promise.reject(new Error("Message boxes can't be shown yet."));
+  async choose(menu: MenuItem[], at?: { x: number; y: number }): Promise<Command | null> {
+    const path = await this.page.draw("menu", shown(menu), at);
+    return path && itemAt(menu, path);
+  }
+
+  messageBox(options: MessageBoxOptions): Promise<number> {
+    return this.page.draw("messageBox", options);
+  }
+
+  /** Keeps the page from being used while the system asks something for it. */
+  async whileWaiting<T>(dialog: () => Promise<T>): Promise<T> {
+    await this.page.draw("wait", true);
+    try {
+      return await dialog();
+    } finally {
+      // The page may have gone meanwhile.
+      await this.page.draw("wait", false).catch(() => {});
+    }
+  }
+
+  minimize(): Promise<void> {
+    return this.setBounds({ windowState: "minimized" });
+  }
+
+  async toggleFullscreen(): Promise<void> {
+    const { bounds } = await this.page.session.send("Browser.getWindowForTarget");
+    await this.setBounds({ windowState: bounds.windowState === "fullscreen" ? "normal" : "fullscreen" });
+  }
+
+  async openDeveloperTools(): Promise<void> {
+    await this.host.connection.browser.send("Target.openDevTools", { targetId: this.id });
+  }
+
+  private async setBounds(bounds: Protocol.Browser.Bounds): Promise<void> {
+    const { windowId } = await this.page.session.send("Browser.getWindowForTarget");
+    await this.page.session.send("Browser.setWindowBounds", { windowId, bounds });
   }
 
   /** The window is gone from the screen, or its browser has ended. */

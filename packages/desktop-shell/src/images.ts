@@ -1,0 +1,61 @@
+import { crc32, deflateSync } from "node:zlib";
+import type { Images } from "./types";
+import type { BrowserWindow } from "./window/window";
+
+/** How files of each kind begin. */
+const KINDS: [type: string, beginning: RegExp][] = [
+  ["image/png", /^\x89PNG/],
+  ["image/jpeg", /^\xff\xd8\xff/],
+  ["image/gif", /^GIF8/],
+  ["image/webp", /^RIFF[^]{4}WEBP/],
+  ["image/bmp", /^BM/],
+  ["image/avif", /^[^]{4}ftypavi/],
+];
+
+/** Pictures are decoded by the browser, without the rounding that drawing them would bring to transparent colours. */
+export function imagesWith(openWindow: () => Promise<BrowserWindow>): Images {
+  return {
+    async decode(bytes) {
+      const beginning = Buffer.from(bytes.subarray(0, 16)).toString("latin1");
+      const type = KINDS.find(([, pattern]) => pattern.test(beginning))?.[0];
+      if (!type) return null;
+      const window = await openWindow();
+      try {
+        return await window.withBytes(bytes, (address) => window.evaluate(`(async () => {
+          const data = await (await fetch(${JSON.stringify(address)})).arrayBuffer();
+          const decoder = new ImageDecoder({ data, type: "${type}", premultiplyAlpha: "none", colorSpaceConversion: "none" });
+          const decoded = await decoder.decode().catch(() => null);
+          if (!decoded) return null;
+          const { displayWidth: width, displayHeight: height } = decoded.image;
+          const rgba = new Uint8Array(width * height * 4);
+          await decoded.image.copyTo(rgba, { format: "RGBA" });
+          return { width, height, rgba };
+        })()`));
+      } finally {
+        await window.destroy();
+      }
+    },
+    encodePng: async ({ width, height, rgba }) => encodePng(width, height, rgba),
+  };
+}
+
+function encodePng(width: number, height: number, rgba: Uint8Array): Uint8Array {
+  const stride = width * 4;
+  if (rgba.length !== stride * height) throw new Error("The pixels don't fit the picture's size.");
+  // Each row begins with the number of its filter: none.
+  const rows = Buffer.alloc((stride + 1) * height);
+  for (let y = 0; y < height; y += 1) rows.set(rgba.subarray(y * stride, (y + 1) * stride), y * (stride + 1) + 1);
+  const header = Buffer.from([0, 0, 0, 0, 0, 0, 0, 0, 8, 6, 0, 0, 0]);
+  header.writeUInt32BE(width, 0);
+  header.writeUInt32BE(height, 4);
+  return new Uint8Array(Buffer.concat([Buffer.from("\x89PNG\r\n\x1a\n", "latin1"), chunk("IHDR", header), chunk("IDAT", deflateSync(rows)), chunk("IEND", Buffer.alloc(0))]));
+}
+
+function chunk(name: string, data: Buffer): Buffer {
+  const content = Buffer.concat([Buffer.from(name), data]);
+  const framed = Buffer.alloc(content.length + 8);
+  framed.writeUInt32BE(data.length, 0);
+  framed.set(content, 4);
+  framed.writeUInt32BE(crc32(content), content.length + 4);
+  return framed;
+}
