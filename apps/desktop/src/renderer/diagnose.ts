@@ -1,7 +1,8 @@
-import { model, registerHooks, withProps } from "@wenucraft/canvas-engine";
+import { model, registerHooks } from "@wenucraft/canvas-engine";
+import { visibleObjects } from "./svg/members";
 import { toSVG } from "./svg/to-svg";
 
-interface BadColour {
+interface BadPaint {
   ctor: string | undefined;
   type: unknown;
   hasToLive: boolean;
@@ -10,27 +11,19 @@ interface BadColour {
   keys: string[];
 }
 
-/** For a developer's console: colours of the drawn page that are no colours, and what writing it as SVG fails with. */
-export function diagSvg(): { bad: BadColour[]; err: string | null } {
-  const bad: BadColour[] = [];
-  const parser = model.Color.prototype as unknown as { _tryParsingColor(color: unknown): unknown };
-  const parse = parser._tryParsingColor;
-  const record = function (this: unknown, color: unknown) {
-    if (typeof color === "string") return parse.call(this, color);
-    bad.push(describe(Object(color)));
-    return parse.call(this, "rgba(0,0,0,0)");
-  };
-  return withProps(parser, { _tryParsingColor: record }, () => {
-    try {
-      toSVG();
-      return { bad, err: null };
-    } catch (reason) {
-      return { bad, err: reason instanceof Error ? reason.message : String(reason) };
-    }
-  });
+/** For a developer's console: paints of the drawn page that are no paints, and what writing it as SVG fails with. */
+export function diagSvg(): { bad: BadPaint[]; err: string | null } {
+  const paints = visibleObjects(globalThis.orvaneCanvas?.getObjects() ?? []).flatMap(({ fill, stroke, shadow }) => [fill, stroke, shadow?.color] as unknown[]);
+  const bad = paints.filter((paint) => typeof paint === "object" && paint !== null).map((paint) => describe(paint as Record<string, unknown>)).filter(({ hasToLive }) => !hasToLive);
+  try {
+    toSVG();
+    return { bad, err: null };
+  } catch (reason) {
+    return { bad, err: reason instanceof Error ? reason.message : String(reason) };
+  }
 }
 
-const describe = (value: Record<string, unknown>): BadColour => ({
+const describe = (value: Record<string, unknown>): BadPaint => ({
   ctor: value.constructor?.name,
   type: value["type"],
   hasToLive: typeof value["toLive"] === "function",
