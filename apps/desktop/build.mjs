@@ -40,7 +40,9 @@ async function buildRenderer(shared, outdir) {
     entryPoints: [join(RENDERER, "renderer.ts")],
     outdir,
     platform: "browser",
-    format: "iife",
+    // What only some exports need is loaded when it is asked for: the page is loaded anew for each page of a design.
+    format: "esm",
+    splitting: true,
     target: "chrome120",
     tsconfigRaw: { compilerOptions: { experimentalDecorators: true } },
   });

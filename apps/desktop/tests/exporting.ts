@@ -1,7 +1,6 @@
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { fileURLToPath } from "node:url";
+import { join, resolve } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
 import type { DesignDocument } from "@wenucraft/design-format";
 import { createShell, type Shell } from "@wenucraft/desktop-shell";
@@ -26,7 +25,7 @@ export async function openStudio(): Promise<ExportStudio> {
   });
   return {
     shell,
-    rendererHtml: fileURLToPath(new URL("../dist/renderer/index.html", import.meta.url)),
+    rendererHtml: resolve("apps/desktop/dist/renderer/index.html"),
     folder,
     store(name, bytes) {
       writeFileSync(join(folder, name), bytes);
