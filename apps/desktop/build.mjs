@@ -1,7 +1,7 @@
 // Bundles the main process and, once there is one, the page that draws exports.
 import { existsSync } from "node:fs";
-import { cp, rm } from "node:fs/promises";
-import { join } from "node:path";
+import { readFile, rm, writeFile } from "node:fs/promises";
+import { basename, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { build as bundle } from "esbuild";
 
@@ -35,9 +35,12 @@ export async function build({ production = true, outdir = join(HERE, "dist") } =
 }
 
 async function buildRenderer(shared, outdir) {
-  await bundle({
+  const { metafile } = await bundle({
     ...shared,
+    metafile: true,
     entryPoints: [join(RENDERER, "renderer.ts")],
+    // The shell lets a page keep compiled scripts whose names change with their content.
+    entryNames: "[name]-[hash]",
     outdir,
     platform: "browser",
     // What only some exports need is loaded when it is asked for: the page is loaded anew for each page of a design.
@@ -46,5 +49,7 @@ async function buildRenderer(shared, outdir) {
     target: "chrome120",
     tsconfigRaw: { compilerOptions: { experimentalDecorators: true } },
   });
-  await cp(join(RENDERER, "index.html"), join(outdir, "index.html"));
+  const [script] = Object.entries(metafile.outputs).find(([, { entryPoint }]) => entryPoint?.endsWith("renderer.ts"));
+  const page = await readFile(join(RENDERER, "index.html"), "utf8");
+  await writeFile(join(outdir, "index.html"), page.replace("renderer.js", basename(script)));
 }

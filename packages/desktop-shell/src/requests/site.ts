@@ -30,6 +30,9 @@ const TYPES: Record<string, string> = {
   ".pdf": "application/pdf",
 };
 
+/** Named after its content, it never changes: a page that is loaded again need not compile it again. */
+const HASHED_SCRIPT = /-[0-9A-Z]{8}\.js$/;
+
 /** The internal addresses of what the shell loads into windows: folders of the disk, documents given as text, and bytes. */
 export class Sites {
   private readonly folders: string[] = [];
@@ -49,7 +52,7 @@ export class Sites {
 
   publishDocument(html: string, scripts: boolean): string {
     const address = this.freeAddress();
-    this.published.set(address, { status: 200, headers: this.headers(".html", scripts), body: this.markup(html, new URL(address).origin) });
+    this.published.set(address, { status: 200, headers: this.headers("document.html", scripts), body: this.markup(html, new URL(address).origin) });
     return address;
   }
 
@@ -75,7 +78,7 @@ export class Sites {
     const body = file ? await readFile(file).catch(() => null) : null;
     if (!file || !body) return { status: 404, headers: { "content-type": "text/plain" }, body: "not found" };
     const isPage = extname(file).toLowerCase() === ".html";
-    return { status: 200, headers: this.headers(extname(file), true), body: isPage ? this.markup(body.toString(), url.origin) : body };
+    return { status: 200, headers: this.headers(file, true), body: isPage ? this.markup(body.toString(), url.origin) : body };
   }
 
   /** Markup is read before any script could turn its addresses into those that the engine knows. */
@@ -94,12 +97,12 @@ export class Sites {
   }
 
   /** Requests over http reach the shell, which answers or stops them; sockets would pass it by. */
-  private headers(extension: string, scripts: boolean): Record<string, string> {
+  private headers(file: string, scripts: boolean): Record<string, string> {
     const connect = ["http:", "https:", "blob:", "data:", ...this.schemes.map((scheme) => `${scheme}:`)].join(" ");
     return {
-      "content-type": TYPES[extension.toLowerCase()] ?? "application/octet-stream",
+      "content-type": TYPES[extname(file).toLowerCase()] ?? "application/octet-stream",
       "content-security-policy": `connect-src ${connect}${scripts ? "" : "; script-src 'none'"}`,
-      "cache-control": "no-store",
+      "cache-control": HASHED_SCRIPT.test(file) ? "max-age=31536000, immutable" : "no-store",
     };
   }
 }
