@@ -3,11 +3,12 @@ import type { WindowOptions } from "../types";
 import { BrowserWindows } from "./browser-windows";
 import type { BrowserWindow } from "./window";
 
-/** Windows that nobody sees, in a browser of their own: there each draws at full rate. */
+/** Windows that nobody sees: tabs of a browser of their own, which open sooner than windows. */
 export class HiddenWindows extends BrowserWindows {
   override async open(options: WindowOptions): Promise<BrowserWindow> {
     const window = await super.open(options);
-    await window.setSize(options.width, options.height);
+    // Each draws at full rate, as if it were in front.
+    await Promise.all([window.setSize(options.width, options.height), window.setBackgroundThrottling(false)]);
     return window;
   }
 
@@ -17,9 +18,8 @@ export class HiddenWindows extends BrowserWindows {
     return window;
   }
 
-  protected async target(browser: Browser, { width, height }: WindowOptions): Promise<string> {
-    // Only the front tab of a window gets frames.
-    const { targetId } = await browser.session.send("Target.createTarget", { url: "about:blank", newWindow: true, width, height });
+  protected async target(browser: Browser): Promise<string> {
+    const { targetId } = await browser.session.send("Target.createTarget", { url: "about:blank", background: true });
     return targetId;
   }
 }

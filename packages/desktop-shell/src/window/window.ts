@@ -22,6 +22,8 @@ export interface WindowHost {
 }
 
 export class BrowserWindow implements MenuWindow {
+  private static captures: Promise<unknown> = Promise.resolve();
+
   readonly visible: boolean;
   readonly input;
   closed = false;
@@ -148,6 +150,17 @@ export class BrowserWindow implements MenuWindow {
   }
 
   async capture(area?: { x: number; y: number; width: number; height: number }): Promise<Uint8Array> {
+    if (this.visible) return this.takePicture(area);
+    // Invisible windows are tabs of one: only the front one can be taken, so each has its turn.
+    const turn = BrowserWindow.captures.then(async () => {
+      await this.focus();
+      return this.takePicture(area);
+    });
+    BrowserWindow.captures = turn.catch(() => {});
+    return turn;
+  }
+
+  private async takePicture(area?: { x: number; y: number; width: number; height: number }): Promise<Uint8Array> {
     const { data } = await this.page.session.send("Page.captureScreenshot", { format: "png", clip: area && { ...area, scale: 1 } });
     return bytesReceived(data);
   }
