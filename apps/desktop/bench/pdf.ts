@@ -4,10 +4,9 @@ import { createRequire } from "node:module";
 import { join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
 import type { ElementRecord } from "@wenucraft/design-format";
-import { PNG } from "pngjs";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
 import { exportDesignPdf } from "../src/exports/pdf/export-design-pdf";
-import { windowSizeFor, withRenderWindow } from "../src/exports/render-window";
+import { bytesOfDataUrl, windowSizeFor, withRenderWindow } from "../src/exports/render-window";
 import { documentOf } from "../tests/designs";
 import { type ExportStudio, openStudio, pageForm } from "../tests/exporting";
 
@@ -17,7 +16,7 @@ const FONT = "zunFont0123456789abcdef01234567";
 export async function bench(): Promise<Figure[]> {
   const studio = await openStudio();
   try {
-    const page = pageOfAllKinds(studio);
+    const page = pageOfAllKinds(studio.store("photo.jpg", await takePhoto(studio)));
     const font = readFileSync(createRequire(import.meta.url).resolve("@fontsource/great-vibes/files/great-vibes-latin-400-normal.woff"));
     const fontUrls = { [FONT]: studio.store("font.woff", font) };
     const design = (pages: number) => pageForm(documentOf("Card", Array.from({ length: pages }, () => page), { print: { width: 5, height: 7, unit: "in" } }), { fontUrls });
@@ -35,12 +34,26 @@ export async function bench(): Promise<Figure[]> {
   }
 }
 
+/** Soft colours with a grain, at the resolution of print. */
+async function takePhoto(studio: ExportStudio): Promise<Buffer> {
+  const window = await studio.shell.createWindow({ visible: false, width: 100, height: 100 });
+  const url = await window.evaluate<string>(`(() => {
+    const canvas = new OffscreenCanvas(1200, 800);
+    const photo = new ImageData(1200, 800);
+    photo.data.forEach((_, i) => (photo.data[i] = i % 4 === 3 ? 255 : 128 + 100 * Math.sin(i / 4e5 + (i % 4)) + ((i * 7919) % 13)));
+    canvas.getContext("2d").putImageData(photo, 0, 0);
+    return canvas.convertToBlob({ type: "image/jpeg" }).then((blob) => new Promise((resolve) => {
+      const reader = new FileReader();
+      reader.onload = () => resolve(reader.result);
+      reader.readAsDataURL(blob);
+    }));
+  })()`);
+  await window.destroy();
+  return bytesOfDataUrl(url);
+}
+
 /** A text, a picture and a gradient. */
-function pageOfAllKinds(studio: ExportStudio): ElementRecord[] {
-  const photo = new PNG({ width: 1200, height: 800 });
-  // Soft colours with a grain, as photographs have.
-  photo.data.forEach((_, i) => (photo.data[i] = i % 4 === 3 ? 255 : 128 + 100 * Math.sin(i / 4e5 + (i % 4)) + ((i * 7919) % 13)));
-  const src = studio.store("photo.png", PNG.sync.write(photo));
+function pageOfAllKinds(src: string): ElementRecord[] {
   const fill = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 400, y2: 0 }, colorStops: [{ offset: 0, color: "#ffcc00" }, { offset: 1, color: "#cc0066" }] };
   return [
     { type: "rect", left: 50, top: 480, width: 400, height: 160, strokeWidth: 0, fill },

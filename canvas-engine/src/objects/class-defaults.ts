@@ -12,6 +12,7 @@ export function setClassDefaults(): void {
   refuseTypingOnTouchDevices();
   placeBlendedPicture();
   keepBitmapsOfTexts();
+  splitPlainTextsAtOnce();
 }
 
 // One set of handles for all objects: nine fresh ones for each would slow down every load.
@@ -52,5 +53,13 @@ function keepBitmapsOfTexts() {
   FabricText.prototype._getCacheCanvasDimensions = function () {
     const needed = measure.call(this);
     return { ...needed, width: Math.ceil(needed.width), height: Math.ceil(needed.height) };
+  };
+}
+
+/** Latin letters are one character each; the rules for other scripts take their time to load, for every page anew. */
+function splitPlainTextsAtOnce() {
+  const { graphemeSplit } = FabricText.prototype;
+  FabricText.prototype.graphemeSplit = function (text) {
+    return /^[ -~\u00a0-\u02ff]*$/.test(text) ? text.split("") : graphemeSplit.call(this, text);
   };
 }
