@@ -2,6 +2,7 @@
 import { existsSync, mkdirSync, readdirSync } from "node:fs";
 import { join, resolve } from "node:path";
 import { pathToFileURL } from "node:url";
+import { build as buildApp } from "./build.mjs";
 import { ROOT, setUp } from "./setup.mjs";
 
 const folder = process.argv[2];
@@ -15,6 +16,8 @@ if (existsSync(library) && readdirSync(library).length > 0) {
   process.exit(1);
 }
 setUp();
+// The app draws the covers.
+await buildApp();
 const { build } = await import("esbuild");
 // Beside its sources, since it reads its drawings by their place.
 const out = join(ROOT, "apps/seed/dist/seed.mjs");

@@ -5,6 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { build } from "./build.mjs";
 import { startDisplay } from "./display.mjs";
+import { selfTest } from "./self-test.mjs";
 import { ROOT, setUp } from "./setup.mjs";
 
 const only = process.argv.slice(2);
@@ -24,6 +25,11 @@ try {
   // Windows come last and alone: they are slower on a busy machine.
   tests("node", "browser");
   tests("window");
+  if (only.length === 0) {
+    const { passed, failed } = selfTest({ scratch, env });
+    total.passed += passed;
+    total.failed += failed;
+  }
 } finally {
   display.stop();
   rmSync(scratch, { recursive: true, force: true });

@@ -171,9 +171,15 @@ export const DESIGNS: SeedDesign[] = [
   {
     id: "wenu_seed_flyer", name: "Market day flyer", tags: ["posters"], width: 1275, height: 1650, print: inches(8.5, 11),
     pages: (files) => {
-      const drawn = compose(files, "market", MARKET, { scale: 1275 / 540 });
-      // The drawing is taller than the sheet: what stands below the awning moves up.
-      return [{ ...drawn, elements: drawn.elements.map((record, index) => (index === 0 ? record : { ...record, top: Number(record["top"]) - 430 })) }];
+      // The drawing is taller than the sheet: it fits by its height, under an awning of the sheet's width.
+      const scale = 1650 / 960;
+      const drawn = compose(files, "market", MARKET, { scale });
+      const [awning, ...rest] = drawn.elements;
+      const indent = (1275 - 540 * scale) / 2;
+      return [{
+        ...drawn,
+        elements: [{ ...awning!, scaleX: 1275 / awning!.width!, scaleY: 340 / awning!.height! }, ...rest.map((record) => ({ ...record, left: Number(record["left"]) + indent }))],
+      }];
     },
   },
   {

@@ -2,6 +2,7 @@
 import { WENU_FORMAT_VERSION, type DesignDocument, type ElementRecord } from "@wenucraft/design-format";
 import { writePackage, type PackageContents } from "@wenucraft/package-io";
 import { Vault } from "@wenucraft/vault";
+import { drawCovers } from "./covers";
 import { DESIGNS, pagesOf, type SeedDesign } from "./designs";
 import { Files } from "./files";
 import { font, fontById } from "./fonts";
@@ -17,6 +18,7 @@ export async function seed(folder: string): Promise<void> {
     }
     await addUploads(vault);
     vault.pruneAssetLinks();
+    await drawCovers(vault);
   } finally {
     vault.close();
   }

@@ -112,7 +112,7 @@ async function travelling({ scene, check, app, state }: Frame, folder: string): 
 async function arrangingPages({ scene, check }: Frame): Promise<void> {
   const labels = await scene(async ({ clickInPageBar, pageLabel, count }) => {
     const shows = (part: string) => () => pageLabel().includes(part);
-    await clickInPageBar("Add a blank page", 1200, shows("2 / 6"));
+    await clickInPageBar("Add a blank page", 1200, () => pageLabel().includes("2 / 6") && count() === 0);
     const added = pageLabel();
     const objects = count();
     await clickInPageBar("Duplicate this page", 1200, shows("3 / 7"));
