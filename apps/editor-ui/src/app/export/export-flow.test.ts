@@ -82,8 +82,8 @@ test.each([
 test("a video's length and soundtrack count only where it can be recorded", async () => {
   const { store } = await openFlow({});
   const page = { page_num: 1, elements: [], background: null };
-  const design = { ...store.document()!, pages: [page, { ...page, time: 5 }], music: { url: "wenu://vault/a.mp3" }, bleed_value: 0 };
-  expect(exportSizeOf(design, true)).toMatchObject({ inches: null, bleed: 0.125, pageCount: 2, motion: { seconds: 8, music: "included" } });
+  const design = { ...store.document()!, pages: [page, { ...page, time: 3.3 }, { ...page, time: 3.3 }, { ...page, time: 3.3 }], music: { url: "wenu://vault/a.mp3" }, bleed_value: 0 };
+  expect(exportSizeOf(design, true)).toMatchObject({ inches: null, bleed: 0.125, pageCount: 4, motion: { seconds: 12.9, music: "included" } });
   expect(exportSizeOf(design, false).motion).toBeNull();
 });
 

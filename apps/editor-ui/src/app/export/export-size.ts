@@ -21,7 +21,8 @@ export function exportSizeOf(design: PageDesign, canRecord: boolean): ExportSize
     width,
     height,
     inches: printInches(design),
-    motion: canRecord && isVideoDesign(design) ? { seconds, music: music?.url ? music.name || "included" : null } : null,
+    // Sums of tenths leave a long tail of digits.
+    motion: canRecord && isVideoDesign(design) ? { seconds: Math.round(seconds * 100) / 100, music: music?.url ? music.name || "included" : null } : null,
     pageCount: pages.length,
     bleed: bleed && bleed > 0 ? bleed : USUAL_BLEED,
   };
