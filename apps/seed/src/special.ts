@@ -21,6 +21,8 @@ export function customerCopy(cuttings: Cutting[], ink: string): Special {
     name: "Olivia & Noah — customer copy",
     tags: ["wedding"],
     fromShop: true,
+    // Printed with the usual bleed, but without its guide on the board: the empty page has to be empty.
+    bleed: undefined,
     pages: (files) => [
       { background: "#f7f2e8", elements: [...cutOut(files, "wedding", cuttings), ...invitation(files)] },
       { background: null, elements: [] },
