@@ -2,34 +2,20 @@ import { crc32, deflateSync } from "node:zlib";
 import type { Images } from "./types";
 import type { BrowserWindow } from "./window/window";
 
-/** How files of each kind begin. */
-const KINDS: [type: string, beginning: RegExp][] = [
-  ["image/png", /^\x89PNG/],
-  ["image/jpeg", /^\xff\xd8\xff/],
-  ["image/gif", /^GIF8/],
-  ["image/webp", /^RIFF[^]{4}WEBP/],
-  ["image/bmp", /^BM/],
-  ["image/avif", /^[^]{4}ftypavi/],
-];
-
-/** Pictures are decoded by the browser, without the rounding that drawing them would bring to transparent colours. */
+/** The browser decodes, since it knows every kind of picture that its pages may hold. */
 export function imagesWith(openWindow: () => Promise<BrowserWindow>): Images {
   return {
     async decode(bytes) {
-      const beginning = Buffer.from(bytes.subarray(0, 16)).toString("latin1");
-      const type = KINDS.find(([, pattern]) => pattern.test(beginning))?.[0];
-      if (!type) return null;
       const window = await openWindow();
       try {
         return await window.withBytes(bytes, (address) => window.evaluate(`(async () => {
-          const data = await (await fetch(${JSON.stringify(address)})).arrayBuffer();
-          const decoder = new ImageDecoder({ data, type: "${type}", premultiplyAlpha: "none", colorSpaceConversion: "none" });
-          const decoded = await decoder.decode().catch(() => null);
-          if (!decoded) return null;
-          const { displayWidth: width, displayHeight: height } = decoded.image;
-          const rgba = new Uint8Array(width * height * 4);
-          await decoded.image.copyTo(rgba, { format: "RGBA" });
-          return { width, height, rgba };
+          const file = await (await fetch(${JSON.stringify(address)})).blob();
+          const picture = await createImageBitmap(file, { colorSpaceConversion: "none" }).catch(() => null);
+          if (!picture) return null;
+          const { width, height } = picture;
+          const brush = new OffscreenCanvas(width, height).getContext("2d");
+          brush.drawImage(picture, 0, 0);
+          return { width, height, rgba: new Uint8Array(brush.getImageData(0, 0, width, height).data.buffer) };
         })()`));
       } finally {
         await window.destroy();

@@ -69,7 +69,7 @@ test("a right click opens the menu, of texts in a text field, unless the page ha
   await click(100, 200, "right");
   await shows(true);
   await click(110, 265);
-  expect(chosen).toEqual(["Help"]);
+  await vi.waitFor(() => expect(chosen).toEqual(["Help"]));
 
   await window.evaluate(`void document.querySelector("p").addEventListener("contextmenu", (event) => event.preventDefault())`);
   await click(100, 200, "right");

@@ -69,6 +69,8 @@ export abstract class BrowserWindows {
       answerRequests(browser.session, route({ sites: this.sites, schemes, mayLeave, mayNavigate })),
       browser.session.send("Target.setDiscoverTargets", { discover: true }),
       browser.session.send("Browser.setDownloadBehavior", { behavior: "deny" }),
+      // Every other permission is refused without a question.
+      browser.session.send("Browser.grantPermissions", { permissions: ["clipboardReadWrite", "clipboardSanitizedWrite"] }),
     ]);
     return browser;
   }

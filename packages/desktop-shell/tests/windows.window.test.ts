@@ -1,0 +1,135 @@
+import { execFileSync } from "node:child_process";
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { BridgeDefinition, ShellWindow } from "../src";
+import { type TestShell, testShell } from "./shell";
+
+let run: TestShell;
+beforeEach(async () => void (run = await testShell()));
+afterEach(() => run.end());
+
+const bridge = (handle: BridgeDefinition["handle"]): BridgeDefinition => ({
+  global: "app", methods: { ask: "ask" }, events: { onTold: "told" }, pathForFile: "pathForFile", handle,
+});
+
+test("requests carry byte arrays at any depth, both ways, small and large", async () => {
+  const large = new Uint8Array(3_000_000).fill(7);
+  const window = await run.open("<p>", { bridge: bridge((_channel, [value]) => ({ back: value, large })) });
+  const sent = `{ list: [1, { bytes: Uint8Array.of(1, 2) }], none: null, text: "é\\n", far: { buffer: new Uint8Array(2_000_000).fill(9).buffer } }`;
+  const answer = await window.evaluate<{ back: { list: unknown[]; far: { buffer: Uint8Array } }; large: Uint8Array }>(`app.ask(${sent})`);
+  expect(answer.back).toMatchObject({ list: [1, { bytes: Uint8Array.of(1, 2) }], none: null, text: "é\n" });
+  expect(Buffer.compare(answer.back.far.buffer, new Uint8Array(2_000_000).fill(9))).toBe(0);
+  expect(Buffer.compare(answer.large, large)).toBe(0);
+});
+
+test("a page's requests are answered while a script of the shell still waits for the page", async () => {
+  const window = await run.open("<p>", {
+    bridge: bridge((_channel, [question]) => {
+      if (question === "fail") throw new Error("A name is required.");
+      return window.evaluate(`"heard " + ${JSON.stringify(question)}`);
+    }),
+  });
+  expect(await window.evaluate(`app.ask("Mia")`)).toBe("heard Mia");
+  await expect(window.evaluate(`app.ask("fail")`)).rejects.toThrow(/^A name is required\.$/);
+});
+
+test("each listener hears of an event until it is detached, twice or once; frames have no bridge", async () => {
+  const window = await run.open(`<iframe srcdoc="<p>"></iframe>`, { bridge: bridge(() => null) });
+  await window.evaluate(`void (heard = [], listen = (told) => heard.push(told), off = app.onTold(listen), app.onTold(listen))`);
+  window.send("told", { bytes: Uint8Array.of(5) });
+  await vi.waitFor(async () => expect(await window.evaluate("heard")).toEqual([{ bytes: Uint8Array.of(5) }, { bytes: Uint8Array.of(5) }]));
+  await window.evaluate("void (off(), off())");
+  window.send("told");
+  await vi.waitFor(async () => expect(await window.evaluate("heard.length")).toBe(3));
+  expect(await window.evaluate("typeof frames[0].app")).toBe("undefined");
+});
+
+test("a killed browser rejects what waits for it, at once", async () => {
+  let asked = () => {};
+  const request = new Promise<void>((done) => (asked = done));
+  const window = await run.open("<p>", { bridge: bridge(() => (asked(), new Promise(() => {}))) });
+  const told: string[] = [];
+  window.onCrashed((reason) => told.push(reason));
+  window.onClosed(() => told.push("closed"));
+  const waiting = expect(window.evaluate("app.ask()")).rejects.toThrow("The browser has ended.");
+  await request;
+  for (const pid of browsers()) process.kill(pid, "SIGKILL");
+  await waiting;
+  expect(told).toEqual(["The browser has ended.", "closed"]);
+  // The next window gets a browser of its own.
+  expect(await (await run.open("<p>Again")).evaluate("document.body.textContent")).toBe("Again");
+});
+
+/** The browser processes of this test. */
+const browsers = () =>
+  execFileSync("ps", ["-eo", "pid=,args="], { encoding: "utf8" }).split("\n")
+    .filter((line) => line.includes(`--user-data-dir=${run.folder}`) && !line.includes("--type="))
+    .map((line) => Number.parseInt(line, 10));
+
+test("two windows stand side by side; the shell tells when the last has closed", async () => {
+  let ended = 0;
+  run.shell.onAllWindowsClosed(() => (ended += 1));
+  const first = await run.open("<title>One</title>");
+  const second = await run.open("<title>Two</title>");
+  expect([await first.evaluate("document.title"), await second.evaluate("document.title")]).toEqual(["One", "Two"]);
+  first.onClose(() => false);
+  await run.shell.quit();
+  expect([first.closed, second.closed, ended]).toEqual([false, true, 0]);
+  await first.destroy();
+  expect(ended).toBe(1);
+});
+
+test("a dropped file answers its place on the disk", async () => {
+  const window = await run.open(`<input type="file">`, { bridge: bridge(() => null) });
+  const file = join(run.folder, "a card.wenu");
+  writeFileSync(file, "x");
+  const { session } = (window as unknown as { page: { session: { send(method: string, params?: object): Promise<{ result: { objectId: string } }> } } }).page;
+  const { result } = await session.send("Runtime.evaluate", { expression: "document.querySelector('input')" });
+  await session.send("DOM.setFileInputFiles", { files: [file], objectId: result.objectId });
+  expect(await window.evaluate("app.pathForFile(document.querySelector('input').files[0])")).toBe(file);
+  await expect(window.evaluate("app.pathForFile('x')")).rejects.toThrow("That is not a file.");
+});
+
+test("a picture and a text go through the clipboard", async () => {
+  await run.open("<p>");
+  const { clipboard, images } = run.shell;
+  const png = await images.encodePng({ width: 2, height: 1, rgba: Uint8Array.of(255, 0, 0, 255, 0, 0, 255, 255) });
+  await clipboard.writeImage(png);
+  const picture = (await clipboard.readImage())!;
+  expect([picture.width, picture.height]).toEqual([2, 1]);
+  expect(await images.decode(picture.png)).toEqual(await images.decode(png));
+  await clipboard.writeText("“Ana”");
+  expect([await clipboard.readText(), await clipboard.readImage()]).toEqual(["“Ana”", null]);
+  await clipboard.clear();
+  expect(await clipboard.readText()).toBe("");
+});
+
+test("a file dialog of the system keeps the page waiting; cancelled it answers null, and one that can't be shown rejects", async () => {
+  const window = await run.open("<p>");
+  const { dialogs } = run.shell;
+  const chosen = dialogs.save(window, { title: "Export card", defaultPath: join(run.folder, "card.pdf"), filters: [{ name: "PDF", extensions: ["pdf"] }] });
+  await dialogShown("Export card");
+  expect(await blocked(window)).toBe(true);
+  key("Return");
+  expect(await chosen).toBe(join(run.folder, "card.pdf"));
+  expect(await blocked(window)).toBe(false);
+
+  const cancelled = dialogs.open(window, { title: "Add image", multiple: true });
+  await dialogShown("Add image");
+  key("Escape");
+  expect(await cancelled).toBeNull();
+
+  const display = process.env["DISPLAY"];
+  process.env["DISPLAY"] = ":4711";
+  try {
+    await expect(dialogs.open(window, {})).rejects.toThrow("could not be shown");
+  } finally {
+    process.env["DISPLAY"] = display;
+  }
+});
+
+const blocked = (window: ShellWindow) => window.evaluate("document.activeElement.style.display === 'contents'");
+const key = (name: string) => execFileSync("xdotool", ["key", name]);
+const dialogShown = (title: string) =>
+  vi.waitFor(() => execFileSync("xdotool", ["search", "--onlyvisible", "--name", `^${title}$`, "windowactivate", "--sync"], { stdio: "pipe" }), { timeout: 10_000, interval: 200 });
