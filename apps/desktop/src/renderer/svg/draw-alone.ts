@@ -13,10 +13,13 @@ interface Box {
 /** How many pixels of a picture stand for one of the page: enough for print. */
 export const PICTURE_SCALE = 4;
 
+/** Pictures beyond this many pixels stand for whole pages, which have enough of their own: more would take minutes. */
+const ENOUGH_PIXELS = 10_000_000;
+
 /** An object as the page shows it, its opacity included, as an SVG picture in the space in which the object stands. */
 export function writeAsPicture(object: FabricObject, multiplier = PICTURE_SCALE): string {
   const { left, top, width, height } = boxOf(object);
-  const scale = Math.min(multiplier, MAX_SIDE / Math.max(width, height));
+  const scale = Math.min(multiplier, MAX_SIDE / Math.max(width, height), Math.max(1, Math.sqrt(ENOUGH_PIXELS / (width * height))));
   const source = drawAlone(object, { left, top, width, height }, scale).toDataURL();
   if (!source.startsWith("data:image/png")) throw new Error("The element is too large to be drawn.");
   const image = `<image x="${left}" y="${top}" width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${source}"></image>\n`;
@@ -37,6 +40,7 @@ const ancestorsOf = ({ group }: FabricObject): FabricObject[] => (group ? [group
 
 /** In whole page units, so that the pixels of the picture fall on those of the page. */
 function boxOf(object: FabricObject): Box {
+  object.setCoords();
   const box = isPattern(object) ? pageAround(object) : object.getBoundingRect();
   const reach = reachOf(object) + 1;
   const [left, top] = [Math.floor(box.left - reach), Math.floor(box.top - reach)];

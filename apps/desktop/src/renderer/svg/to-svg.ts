@@ -3,7 +3,7 @@ import { blendInSvg } from "./blend-modes";
 import { freezeVideos } from "./freeze-videos";
 import { layeredStyleSvg } from "./layered-styles";
 import { outlineTexts } from "./outline/outline-texts";
-import type { Undo } from "./overrides";
+import { type Undo, undoAll } from "./overrides";
 import { withoutPageColour } from "./page-colour";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
@@ -45,14 +45,19 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };
-    // A print size may differ from the canvas by less than a pixel: no white hair along the edge.
-    const serialise = () => withoutOwnEffects(canvas.toSVG({ width, height, viewBox })).replace("<svg ", '<svg preserveAspectRatio="none" ');
+    const serialise = () => tidied(canvas.toSVG({ width, height, viewBox }));
     if (typeof colour !== "string" || !colour) return serialise();
     // The colour covers the bleed too.
     const { x, y } = viewBox;
     const page = `<rect x="${x}" y="${y}" width="${viewBox.width}" height="${viewBox.height}" fill="${model.util.string.escapeXml(colour)}"></rect>\n`;
     return withProps(canvas, { backgroundColor: "" }, serialise).replace("</defs>\n", (defs) => defs + page);
   } finally {
-    undos.reverse().forEach((undo) => undo());
+    undoAll(undos)();
   }
 }
+
+/** A print size may differ from the canvas by less than a pixel: no white hair may show along the edge. */
+const tidied = (svg: string) =>
+  withoutOwnEffects(svg)
+    .replace("<svg ", '<svg preserveAspectRatio="none" ')
+    .replace(/<desc>.*<\/desc>\n/, "");
