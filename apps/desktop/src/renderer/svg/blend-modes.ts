@@ -24,3 +24,7 @@ export function blendInSvg(objects: FabricObject[]): Undo {
 const blends = ({ visible, globalCompositeOperation }: FabricObject) => visible && CSS_BLEND.has(globalCompositeOperation);
 
 const wrap = (object: FabricObject, style: string) => overrideSvg(object, (own) => `<g style="${style}">${own()}</g>\n`);
+
+/** Elements may leave holes in what lies below them, once the page has no colour to show through. */
+export const cutsIntoPage = (objects: FabricObject[]): boolean =>
+  visibleObjects(objects).some(({ globalCompositeOperation: operation }) => operation !== "source-over" && !CSS_BLEND.has(operation));

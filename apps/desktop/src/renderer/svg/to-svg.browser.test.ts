@@ -43,3 +43,20 @@ test.each<[string, object[]]>([
   canvas.renderAll();
   expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
 });
+
+test("the page colour covers the bleed, behind everything, or is left out", async () => {
+  const canvas = await drawPage([box], { background: "red" });
+  const svg = toSVG(undefined, 12);
+  expect(svg).toContain('viewBox="-12 -12 224 224"');
+  expect(svg).toMatch(/<\/defs>\s*<rect x="-12" y="-12" width="224" height="224" fill="red">/);
+  expect(toSVG(undefined, 12, false, false)).not.toContain('"red"');
+  expect(canvas.backgroundColor).toBe("red");
+  await drawPage([box, { ...text, globalCompositeOperationInDownload: "destination-out" }]);
+  expect(() => toSVG(undefined, 0, false, false)).toThrow("cuts into others");
+  expect(toSVG()).toContain("<text");
+});
+
+test("a colour that is markup stays a colour", async () => {
+  await drawPage([], { background: '"/><script>' });
+  expect(toSVG()).not.toContain("<script>");
+});

@@ -1,5 +1,5 @@
 import { model, withProps } from "@wenucraft/canvas-engine";
-import { blendInSvg } from "./blend-modes";
+import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { freezeVideos } from "./freeze-videos";
 import { layeredStyleSvg } from "./layered-styles";
 import { outlineTexts } from "./outline/outline-texts";
@@ -25,7 +25,11 @@ export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background =
   const canvas = globalThis.orvaneCanvas;
   if (!canvas) throw new Error("No page has been drawn.");
   const write = () => writePage(canvas, size, bleedPx, outline);
-  return background ? write() : withoutPageColour(canvas, write);
+  if (background) return write();
+  return withoutPageColour(canvas, () => {
+    if (cutsIntoPage(canvas.getObjects())) throw new Error("An element cuts into others, which only a picture can show.");
+    return write();
+  });
 }
 
 function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean): string {
