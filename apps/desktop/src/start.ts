@@ -15,6 +15,7 @@ import { openMainWindow } from "./main-window";
 import { openLibrary, releaseStaleLinks } from "./open-library";
 import { describe, findPlaces } from "./places";
 import { noSeams } from "./seams";
+import { onSignal } from "./signals";
 import { Told } from "./told";
 import { runUnattended } from "./unattended";
 import { Updater } from "./updates/updater";
@@ -99,6 +100,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
     updater.start();
     atEnd(() => updater.finish());
     shell.setApplicationMenu(appMenu(app));
+    atEnd(onSignal(() => (unattended ? end(1) : shell.quit()), () => end(1)));
 
     if (!existsSync(places.EDITOR_HTML)) throw new Told("Editor not built. Run: npm run build");
     if (launch.selfTest) await shell.clearLocalStorage();

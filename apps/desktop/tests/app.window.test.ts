@@ -1,4 +1,4 @@
-import { execFileSync } from "node:child_process";
+import { execFileSync, spawn } from "node:child_process";
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { REQUEST_CHANNELS } from "@wenucraft/bridge";
@@ -170,10 +170,18 @@ function renderers(): number[] {
   return processes.filter(({ pid, args }) => ours.has(pid) && args.includes("--type=renderer")).map(({ pid }) => pid);
 }
 
-test("a second start on the same library leaves it to the first, and an unattended one fails", async () => {
+test("a second start on the same library brings the first to the front, and an unattended one fails", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const library = run.app.places.VAULT_DIR;
-  await expect(startApp({ library })).rejects.toThrow("ended with code 0");
+  const inFront = () => execFileSync("xdotool", ["getactivewindow", "getwindowname"], { encoding: "utf8" }).trim();
+  const other = spawn("zenity", ["--info", "--title=Another program"], { stdio: "ignore" });
+  try {
+    await vi.waitFor(() => expect(inFront()).toBe("Another program"), 5000);
+    await expect(startApp({ library })).rejects.toThrow("ended with code 0");
+    await vi.waitFor(() => expect(inFront()).toBe("Wenucraft"), 5000);
+  } finally {
+    other.kill();
+  }
   await expect(startApp({ library, args: ["--smoke"] })).rejects.toThrow("ended with code 1");
   expect(await run.page("wenu.countDesigns()")).toBe(0);
 });

@@ -1,4 +1,4 @@
-import { spawn } from "node:child_process";
+import { execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -43,6 +43,8 @@ async function editAndKill(library: string): Promise<void> {
   app.kill("SIGKILL");
   await once(app, "exit");
   expect(told).toContain("six seconds");
+  // No browser outlives its app.
+  await vi.waitFor(() => expect(execFileSync("ps", ["-eo", "args="], { encoding: "utf8" })).not.toContain(`--user-data-dir=${folder}`), 5000);
 }
 
 test("work of a killed app is offered back; giving it up then leaves the stored design to the byte", async () => {

@@ -24,7 +24,7 @@ export class Browser {
 
   /** A group of its own keeps Ctrl+C in a terminal from ending the browser before the app has had its say. */
   static start(program: string, args: string[], scratch: string): Browser {
-    return new Browser(spawn(program, args, { env: { ...process.env, TMPDIR: scratch }, stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"], detached: true }));
+    return new Browser(spawn(program, args, { env: { ...process.env, TMPDIR: scratch, BREAKPAD_DUMP_LOCATION: scratch }, stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"], detached: true }));
   }
 
   get session(): Session {

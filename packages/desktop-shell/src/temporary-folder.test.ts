@@ -1,0 +1,16 @@
+import { spawnSync } from "node:child_process";
+import { existsSync, mkdirSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { temporaryFolder } from "./temporary-folder";
+
+test("what a killed process left behind goes at the next start, and nothing else", () => {
+  const name = `shelltest${process.pid}`;
+  const { pid: ended } = spawnSync("true");
+  const [left, ...others] = [`${name}-${ended}-aaaaaa`, `${name}-1-aaaaaa`, `${name}-notes`, `${name}x-${ended}-aaaaaa`].map((entry) => join(tmpdir(), entry));
+  for (const folder of [left!, ...others]) mkdirSync(folder);
+  const own = temporaryFolder(name);
+  expect([left!, ...others, own].map((folder) => existsSync(folder))).toEqual([false, true, true, true, true]);
+  for (const folder of [...others, own]) rmSync(folder, { recursive: true });
+});
