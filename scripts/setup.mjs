@@ -27,8 +27,14 @@ function installPackages() {
   const lock = createHash("sha256").update(readFileSync(join(ROOT, "package-lock.json"))).digest("hex");
   if (existsSync(STAMP) && readFileSync(STAMP, "utf8") === lock) return;
   console.log("Installing packages (the first time takes a few minutes)…");
-  run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"]);
+  run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], { env: { ...process.env, ...headers() } });
   writeFileSync(STAMP, lock);
+}
+
+/** Where Node.js brought its headers along, nothing has to be downloaded to compile against it. */
+function headers() {
+  const folder = join(process.execPath, "../..");
+  return existsSync(join(folder, "include/node/node.h")) ? { npm_config_nodedir: folder } : {};
 }
 
 function installPrograms(wanted) {
