@@ -53,8 +53,8 @@ export class Assets extends Search {
 
   /** The stored file that a reference, a stored path or a library address names by its digest. */
   resolve(ref: string): string | null {
-    const asset = this.asset(digestAtEnd(ref));
-    return asset ? join(this.root, asset.path) : null;
+    const path = this.s<string>("SELECT path FROM assets WHERE hash = ?").pluck().get(digestAtEnd(ref));
+    return path === undefined ? null : join(this.root, path);
   }
 
   packageRefFor(hash: string): AssetRef | null {

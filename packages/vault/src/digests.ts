@@ -12,7 +12,7 @@ export class DigestsIn {
   private readonly longer: string[] = [];
 
   constructor(text: string) {
-    for (const [run] of text.matchAll(/[0-9a-f]{64,}/g)) {
+    for (const run of longRunsIn(text)) {
       if (run.length === 64) this.whole.add(run);
       else this.longer.push(run);
     }
@@ -21,4 +21,20 @@ export class DigestsIn {
   has(hash: string): boolean {
     return this.whole.has(hash) || this.longer.some((run) => run.includes(hash));
   }
+}
+
+/** Runs of at least 64 hexadecimal digits. Looking at every 64th character misses none, and a large text is read in no time. */
+function* longRunsIn(text: string): Generator<string> {
+  for (let at = 63; at < text.length; at += 64) {
+    if (!isDigit(text, at)) continue;
+    let start = at;
+    while (isDigit(text, start - 1)) start -= 1;
+    while (isDigit(text, at + 1)) at += 1;
+    if (at - start >= 63) yield text.slice(start, at + 1);
+  }
+}
+
+function isDigit(text: string, at: number): boolean {
+  const code = text.charCodeAt(at);
+  return (code >= 48 && code <= 57) || (code >= 97 && code <= 102);
 }

@@ -28,6 +28,11 @@ export class Store {
     return statement as Statement<unknown[], Row>;
   }
 
+  /** Look-ups made in here see one state of the library, and cost a fraction of what they do one by one. */
+  reading<Answer>(work: () => Answer): Answer {
+    return this.db.transaction(work)();
+  }
+
   /** Changes rows and files as one: all of it takes effect or nothing does, even when the process ends in the middle. */
   protected transact<Answer>(work: (files: FileChanges) => Answer): Answer {
     this.settleFiles();

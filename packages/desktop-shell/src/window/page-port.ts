@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from "node:timers/promises";
 import type { Session } from "../browser/connection";
 import type { Port, Slice } from "../page/port";
 import { parcels } from "../page/values";
@@ -23,7 +24,10 @@ export class PagePort {
     const [held = 0, ...sizes] = message.slice(0, end).split(",").map(Number);
     if (held) {
       const [text, ...bytes] = await this.read(held, sizes);
-      return unpack({ text: new TextDecoder().decode(text), bytes });
+      const value = unpack({ text: new TextDecoder().decode(text), bytes });
+      // Reading a large value takes a while already: others may have their turn before it is worked on.
+      await nextTurn();
+      return value;
     }
     let at = end + 1 + (sizes[0] ?? 0);
     const text = message.slice(end + 1, at);

@@ -52,8 +52,20 @@ export class Page {
     await Promise.all([
       // A page may hold its window open only after a person has used it.
       this.session.send("Runtime.evaluate", { expression: "", userGesture: true }),
-      this.session.send("Page.resetNavigationHistory"),
+      this.forgetHistory(),
     ]);
+  }
+
+  /** On a busy computer a document has loaded a moment before the browser takes it for the window's page, and refuses until then. */
+  private async forgetHistory(): Promise<void> {
+    for (let triesLeft = 100; ; triesLeft -= 1) {
+      try {
+        return void (await this.session.send("Page.resetNavigationHistory"));
+      } catch (error) {
+        if (triesLeft === 0 || !(error as Error).message.includes("Not attached to an active page")) throw error;
+        await new Promise((resolve) => setTimeout(resolve, 20));
+      }
+    }
   }
 
   async evaluate(expression: string, userGesture = false): Promise<unknown> {
