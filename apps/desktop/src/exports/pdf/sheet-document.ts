@@ -11,7 +11,7 @@ interface SheetContent {
   bodies: string[];
 }
 
-/** The document that is printed: a sheet for each page of the design, with a copy at every place of the plan. */
+/** The document that is printed, and laid out for nothing else: a sheet for each page of the design, with a copy at every place of the plan. */
 export function sheetDocument(plan: PdfPlan, { title, fonts, bodies }: SheetContent): string {
   const { marks, bleed } = plan;
   const { centres, cell } = plan.plan;
@@ -48,7 +48,8 @@ ${places.join("\n")}
 .turn{position:absolute;left:0;top:0;${sized(cell)};transform-origin:0 0;${rotated ? `transform:translateX(${cell.height}in) rotate(90deg)` : ""}}
 .art{position:absolute;left:${-spill}in;top:${-spill}in;${sized(grown(cell, spill))};overflow:hidden}
 .marks{position:absolute;left:${-marks}in;top:${-marks}in}
-svg{display:block}`;
+svg{display:block}
+@media screen{body{display:none}}`;
 }
 
 const sized = ({ width, height }: Size) => `width:${width}in;height:${height}in`;
