@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { Vault } from "@wenucraft/vault";
@@ -17,6 +17,7 @@ beforeEach(() => {
   library = join(folder, "library");
   vi.stubEnv("XDG_CONFIG_HOME", join(folder, "settings"));
   mkdirSync(join(folder, "app", "dist"), { recursive: true });
+  cpSync(new URL("../assets/icon.png", import.meta.url), join(folder, "app", "assets", "icon.png"));
   writeFileSync(join(folder, "app", "package.json"), JSON.stringify({ name: "@wenucraft/desktop", version: "1.2.3" }));
 });
 afterEach(() => {
