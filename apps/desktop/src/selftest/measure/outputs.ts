@@ -1,8 +1,7 @@
 /** Turns what the app exports into numbers that a check can judge. */
-import { mkdtempSync, readFileSync, rmSync, unlinkSync, writeFileSync } from "node:fs";
+import { copyFileSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { basename, join } from "node:path";
-import { pathToFileURL } from "node:url";
 import type { PageDesign, VideoExportResult, VideoProgress } from "@wenucraft/bridge";
 import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
 import type { App } from "../../app";
@@ -86,9 +85,12 @@ export interface PdfCapture {
 
 /** The first page of a PDF as a PDF viewer shows it. */
 export async function renderPdf(app: App, file: string): Promise<PdfCapture> {
-  const html = join(tmpdir(), `wenu-pdfview-${Date.now()}.html`);
-  const source = `${pathToFileURL(file).href}#toolbar=0&navpanes=0&scrollbar=0&view=Fit`;
-  writeFileSync(html, `<!doctype html><style>html,body{margin:0;height:100%;background:#808080}embed{width:100%;height:100%;border:0}</style><embed type="application/pdf" src="${source}">`);
+  // A page may show files of its own folder only.
+  const folder = mkdtempSync(join(tmpdir(), "wenu-pdfview-"));
+  copyFileSync(file, join(folder, "sheet.pdf"));
+  const html = join(folder, "index.html");
+  const style = "html,body{margin:0;height:100%;background:#808080}embed{display:block;width:100%;height:100%}";
+  writeFileSync(html, `<!doctype html><style>${style}</style><embed type="application/pdf" src="sheet.pdf#toolbar=0&navpanes=0&scrollbar=0&view=Fit">`);
   const window = await app.shell.createWindow({ visible: false, width: 600, height: 780, pdfViewer: true });
   try {
     await window.loadFile(html);
@@ -99,7 +101,7 @@ export async function renderPdf(app: App, file: string): Promise<PdfCapture> {
     return { size: { width: bmp.width, height: bmp.height }, bmp, png: () => png };
   } finally {
     await window.destroy();
-    unlinkSync(html);
+    rmSync(folder, { recursive: true, force: true });
   }
 }
 
