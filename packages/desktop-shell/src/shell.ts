@@ -28,6 +28,7 @@ export async function createShell(options: ShellOptions): Promise<Shell> {
   const allClosed = new Listeners<[]>();
   const ending = new AbortController();
   let allow: (url: string) => boolean = () => false;
+  let browserVersion: string | null = null;
   let disposing: Promise<void> | null = null;
 
   const common: Omit<BrowserWindowsOptions, "flags"> = {
@@ -81,7 +82,14 @@ export async function createShell(options: ShellOptions): Promise<Shell> {
   }
 
   return {
-    versions: { shell: VERSION, browser: versionOf(program), node: process.versions.node },
+    versions: {
+      shell: VERSION,
+      node: process.versions.node,
+      // Asking the program takes a while, and hardly anybody wants to know.
+      get browser() {
+        return (browserVersion ??= versionOf(program));
+      },
+    },
     clipboard: clipboardOf(frontWindow),
     dialogs: {
       open: (owner, question) => ask(owner, { ...question, save: false }),

@@ -1,6 +1,6 @@
 import { createSocket } from "node:dgram";
 import { once } from "node:events";
-import { createServer } from "node:net";
+import { connect, createServer } from "node:net";
 import { networkInterfaces } from "node:os";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type TestShell, testShell } from "./shell";
@@ -75,6 +75,6 @@ test.each([true, false])("no page reaches a network by any way (visible: %s)", a
 });
 
 test("the server would have noticed", async () => {
-  await fetch(`http://127.0.0.1:${port}`).catch(() => {});
+  await once(connect(port), "close");
   expect(reached).toEqual(["a connection"]);
 });

@@ -35,7 +35,8 @@ export function messageBoxes(surface: Surface): ShowMessageBox {
       const close = surface.show(panel, (event) => {
         const shown = [...actions.children] as HTMLElement[];
         const at = shown.findIndex((button) => button.matches(":focus"));
-        const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
+        // Left to the browser, Tab would leave the page after the last button.
+        const step = { ArrowRight: 1, ArrowLeft: -1, Tab: event.shiftKey ? -1 : 1 }[event.key];
         if (event.key === "Escape") answer(cancelButton);
         else if (event.key === "Enter" && at < 0) answer(defaultButton);
         else if (step) shown.at((at + step) % shown.length)!.focus();
