@@ -97,10 +97,6 @@ export interface WindowOptions {
   background?: string;
   /** Request channels that the page's bridge may call; without it the page has no bridge. */
   bridge?: BridgeDefinition;
-  /** Timers and frames slow down while the page is hidden; true when left out. */
-  backgroundThrottling?: boolean;
-  /** Let the page show PDF files. */
-  pdfViewer?: boolean;
 }
 
 export interface BridgeDefinition {
@@ -132,6 +128,7 @@ export interface ShellWindow {
   focus(): Promise<void>;
   getSize(): Promise<{ width: number; height: number }>;
   setSize(width: number, height: number): Promise<void>;
+  /** Off: timers and frames keep their pace while the window is hidden or behind others. */
   setBackgroundThrottling(on: boolean): Promise<void>;
   /** Real input events, as a person's mouse and keyboard make them. */
   readonly input: Input;

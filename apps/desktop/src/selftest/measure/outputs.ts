@@ -91,7 +91,7 @@ export async function renderPdf(app: App, file: string): Promise<PdfCapture> {
   const html = join(folder, "index.html");
   const style = "html,body{margin:0;height:100%;background:#808080}embed{display:block;width:100%;height:100%}";
   writeFileSync(html, `<!doctype html><style>${style}</style><embed type="application/pdf" src="sheet.pdf#toolbar=0&navpanes=0&scrollbar=0&view=Fit">`);
-  const window = await app.shell.createWindow({ visible: false, width: 600, height: 780, pdfViewer: true });
+  const window = await app.shell.createWindow({ visible: false, width: 600, height: 780 });
   try {
     await window.loadFile(html);
     // The viewer doesn't say when it has drawn.
