@@ -1,4 +1,5 @@
-import type { App } from "./app";
+import { type App, sendToPage } from "./app";
+import { coverAddress } from "./covers/cover-address";
 import { exporter } from "./exports";
 import { resolveDesign } from "./page-form/resolve-design";
 
@@ -9,6 +10,8 @@ export function refreshCover(app: App, id: string): void {
   setImmediate(async () => {
     try {
       await drawCovers(app, [id]);
+      const design = app.vault.get(id);
+      if (design) sendToPage(app, "cover:drawn", { id, cover: coverAddress(app.vault, design.row) });
     } catch (error) {
       console.log(`cover for ${id} could not be drawn: ${(error as Error).message}`);
     } finally {

@@ -65,6 +65,7 @@ export const EVENT_CHANNELS = {
   onCloseRequested: "app:close-requested",
   onExportProgress: "export:progress",
   onUpdateState: "update:state",
+  onCoverDrawn: "cover:drawn",
 } as const satisfies Record<keyof WenuEvents, string>;
 
 type Requests = typeof REQUEST_CHANNELS;

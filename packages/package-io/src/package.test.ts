@@ -36,7 +36,7 @@ const plain = (files: Map<string, Uint8Array>): [string, string][] => [...files]
 describe("a package is refused with its reason", () => {
   const manifest = { format: "wenu" };
   test.each([
-    ["no archive", bytes("hello"), /^not a readable \.wenu archive: ./],
+    ["no archive", bytes("hello"), /^not a readable \.wenu archive: it is damaged or incomplete\./],
     ["a manifest in a folder", zipOf({ "design/manifest.json": manifest }), /^manifest\.json missing$/],
     ["no document", zipOf({ "manifest.json": manifest }), /^document\.json missing$/],
     ["another format", zipOf({ "manifest.json": { format: "zip" }, "document.json": {} }), /^unknown format "zip"$/],

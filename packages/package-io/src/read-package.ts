@@ -40,7 +40,7 @@ function readEntries(bytes: Uint8Array): Map<string, Buffer> {
     const files = zip.getEntries().filter((entry) => !entry.isDirectory);
     return new Map(files.map((entry) => [entry.entryName, contentOf(entry)]));
   } catch (error) {
-    throw new WenuFormatError(`not a readable .wenu archive: ${error instanceof Error ? error.message : String(error)}`);
+    throw new WenuFormatError("not a readable .wenu archive: it is damaged or incomplete. Copy or download it again.", { cause: error });
   }
 }
 

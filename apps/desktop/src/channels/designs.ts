@@ -1,11 +1,9 @@
-import { statSync } from "node:fs";
-import { join } from "node:path";
 import type { DesignListRow } from "@wenucraft/bridge";
 import { type DesignDocument, isPrintUnit, MAX_PICTURE_SIDE, type PrintSize } from "@wenucraft/design-format";
 import type { DesignRow } from "@wenucraft/vault";
 import type { App } from "../app";
+import { coverAddress } from "../covers/cover-address";
 import { ask } from "../dialogs/ask";
-import { libraryUrl } from "../page-form/asset-url";
 import { derefDesign, requirePortable } from "../page-form/deref-design";
 import { resolveDesign } from "../page-form/resolve-design";
 import { renameKeepingRecovery } from "../recovery/recovery-files";
@@ -61,6 +59,7 @@ export const designChannels = (app: App) => ({
   "design:duplicate": (id) => {
     const copy = app.vault.duplicate(asText(id));
     if (copy === null) throw new Error("design not found");
+    refreshCover(app, copy);
     return { id: copy };
   },
 
@@ -92,15 +91,8 @@ function listRow({ vault }: App, row: DesignRow): DesignListRow {
     origin: row.origin_source,
     importedAt: row.imported_at,
     snippet: row.snippet ?? null,
-    cover: row.cover_path === null ? null : coverUrl(vault.root, row.cover_path),
+    cover: coverAddress(vault, row),
   };
-}
-
-/** The time in the address makes a page fetch a redrawn cover again. */
-function coverUrl(library: string, path: string): string {
-  const url = libraryUrl(path);
-  const drawn = statSync(join(library, path), { throwIfNoEntry: false });
-  return drawn ? `${url}?v=${Math.round(drawn.mtimeMs)}` : url;
 }
 
 function printSize(value: unknown): PrintSize | undefined {

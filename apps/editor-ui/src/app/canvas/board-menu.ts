@@ -1,8 +1,8 @@
 import { Directive, ElementRef, inject } from "@angular/core";
 import type { ContextMenuCommand } from "@wenucraft/bridge";
+import { AddCommands } from "../session/add-commands";
 import { StatusLine } from "../session/status-line";
 import { CanvasBridge, type OrderType, type PageAlignment } from "../state/canvas-bridge";
-import { MediaLibrary } from "../state/media-library";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 
 /** What the menu may offer and the editor can't do. */
@@ -13,7 +13,7 @@ const NOT_HERE: ContextMenuCommand[] = ["export:object", "style:copy", "style:pa
 export class BoardMenu {
   private readonly platform = inject(PLATFORM_BRIDGE);
   private readonly bridge = inject(CanvasBridge);
-  private readonly media = inject(MediaLibrary);
+  private readonly adding = inject(AddCommands);
   private readonly status = inject(StatusLine);
 
   constructor() {
@@ -41,7 +41,7 @@ export class BoardMenu {
     else if (command === "text:fit") this.bridge.fitTextBox();
     else if (command === "copy") this.bridge.copy();
     else if (command === "cut") this.bridge.cut();
-    else if (command === "paste") await this.media.paste();
+    else if (command === "paste") await this.adding.paste();
     else if (command === "duplicate") await this.bridge.duplicate();
     else if (command === "delete") this.bridge.deleteSelected();
     else this.bridge.order(command as OrderType);

@@ -1,4 +1,5 @@
 import { Directive, inject, output, signal } from "@angular/core";
+import { StatusLine } from "../session/status-line";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
@@ -29,6 +30,7 @@ export class PictureDrop {
   private readonly platform = inject(PLATFORM_BRIDGE);
   private readonly store = inject(DesignStore);
   private readonly bridge = inject(CanvasBridge);
+  private readonly status = inject(StatusLine);
 
   readonly failed = output<string>();
   protected readonly over = signal(false);
@@ -58,7 +60,10 @@ export class PictureDrop {
         await this.bridge.addImage(stored.url, file.name, mime, place, page);
         place = place && { x: place.x + NEXT_PICTURE, y: place.y + NEXT_PICTURE };
       } catch (error) {
-        this.failed.emit(`Could not add ${file.name}: ${messageOf(error)}`);
+        const text = `Could not add ${file.name}: ${messageOf(error)}`;
+        // The board that it was dropped on may be gone by now, or show another page.
+        if (this.store.pageKey() === page) this.failed.emit(text);
+        else this.status.tell(text);
       }
     }
   }

@@ -44,7 +44,9 @@ export class DesignListing {
   private waiting?: ReturnType<typeof setTimeout>;
 
   constructor() {
+    const detach = this.platform.onCoverDrawn?.(({ id, cover }) => this.rows.update((rows) => rows.map((row) => (row.id === id ? { ...row, cover } : row))));
     inject(DestroyRef).onDestroy(() => {
+      detach?.();
       clearTimeout(this.searching);
       clearTimeout(this.waiting);
     });

@@ -5,7 +5,7 @@ import { MediaLibrary } from "../state/media-library";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { StatusLine } from "./status-line";
 
-/** Puts new elements on the page from the header. A file that is chosen late goes to the page it was meant for, or nowhere. */
+/** Puts new elements on the page, and tells how it went. A file that is chosen late goes to the page it was meant for, or nowhere. */
 @Injectable({ providedIn: "root" })
 export class AddCommands {
   private readonly platform = inject(PLATFORM_BRIDGE);
@@ -52,6 +52,14 @@ export class AddCommands {
   async addVideo(): Promise<void> {
     if (!this.store.document()) return;
     await this.whileAdding(() => this.media.addClip());
+    this.tellOfMedia();
+  }
+
+  async paste(): Promise<void> {
+    if (await this.media.paste()) this.tellOfMedia();
+  }
+
+  private tellOfMedia(): void {
     this.status.tell(this.media.error() ?? this.media.note());
   }
 

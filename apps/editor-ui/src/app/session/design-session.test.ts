@@ -41,6 +41,14 @@ test("changes that were given up count again when the next design does not open"
   expect(platform.clearRecovery).not.toHaveBeenCalled();
 });
 
+test("changes that were given up count again when the design can't be left", async () => {
+  const { session, edit, dirty, status } = openSession({ askUnsaved: async () => "discard", clearRecovery: () => Promise.reject(new Error("disk full")) });
+  await session.openDesign("card");
+  edit("red");
+  await session.backToLibrary();
+  expect([session.view(), dirty(), status.text()]).toEqual(["editor", true, "Could not leave the design: disk full"]);
+});
+
 test("work done while the next design loads is asked about too", async () => {
   const next = pending<PageDesign>();
   const { session, edit, dirty, store, platform } = openSession();

@@ -93,7 +93,13 @@ export class DesignSession {
     const leave = await this.mayLeave();
     if (leave === "discard") {
       this.bridge.markClean();
-      await this.saver.clearRecovery(this.store.document()!.id);
+      try {
+        await this.saver.clearRecovery(this.store.document()!.id);
+      } catch (error) {
+        // The design stays on the screen, and its changes with it.
+        this.bridge.markDirty();
+        throw error;
+      }
     }
     return leave !== "stay";
   }

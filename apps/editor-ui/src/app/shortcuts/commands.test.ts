@@ -1,12 +1,12 @@
 import { expect, test, vi } from "vitest";
+import type { AddCommands } from "../session/add-commands";
 import type { CanvasBridge, SelectionSummary } from "../state/canvas-bridge";
-import type { MediaLibrary } from "../state/media-library";
 import { buildCommands } from "./commands";
 import { helpRows } from "./help-rows";
 import { comboLabel, formatCombo } from "./key-combo";
 
 const noBridge = {} as CanvasBridge;
-const commands = (mac: boolean, bridge = noBridge) => buildCommands(bridge, {} as MediaLibrary, () => null, mac);
+const commands = (mac: boolean, bridge = noBridge) => buildCommands(bridge, {} as AddCommands, () => null, mac);
 const keysOf = (id: string, mac: boolean) => commands(mac).find((command) => command.id === id)!.keys;
 
 test("no two commands share a key", () => {

@@ -1,5 +1,5 @@
+import type { AddCommands } from "../session/add-commands";
 import type { CanvasBridge, PageAlignment } from "../state/canvas-bridge";
-import type { MediaLibrary } from "../state/media-library";
 import { IS_MAC, type KeyCombo, type Keys, keyText, modifierTexts, parseCombo } from "./key-combo";
 
 export type ShortcutGroupName = "Selection" | "Clipboard" | "History" | "Object" | "Arrange" | "Align" | "Move" | "View" | "File";
@@ -39,7 +39,7 @@ interface Row {
 }
 
 /** The keyboard commands in their order: the first that matches a key press runs. */
-export function buildCommands(bridge: CanvasBridge, media: MediaLibrary, host: () => ShortcutHost | null, mac = IS_MAC): Shortcut[] {
+export function buildCommands(bridge: CanvasBridge, adding: AddCommands, host: () => ShortcutHost | null, mac = IS_MAC): Shortcut[] {
   const modifiers = modifierTexts(mac);
   const commands: Shortcut[] = [];
   const add = (group: ShortcutGroupName, id: string, label: string, row: Row): void => {
@@ -55,7 +55,7 @@ export function buildCommands(bridge: CanvasBridge, media: MediaLibrary, host: (
 
   add("Clipboard", "copy", "Copy", { combo: "mod+KeyC", run: () => bridge.copy() });
   add("Clipboard", "cut", "Cut", { combo: "mod+KeyX", run: () => bridge.cut() });
-  add("Clipboard", "paste", "Paste", { combo: "mod+KeyV", run: () => media.paste() });
+  add("Clipboard", "paste", "Paste", { combo: "mod+KeyV", run: () => adding.paste() });
   add("Clipboard", "duplicate", "Duplicate", { combo: "mod+KeyD", run: () => bridge.duplicate() });
 
   add("History", "undo", "Undo", { combo: "mod+KeyZ", run: () => bridge.undo() });

@@ -1,7 +1,7 @@
 import { DOCUMENT, Injectable, computed, inject } from "@angular/core";
 import { EditorPrefs } from "../prefs/editor-prefs";
+import { AddCommands } from "../session/add-commands";
 import { CanvasBridge } from "../state/canvas-bridge";
-import { MediaLibrary } from "../state/media-library";
 import { isCanvasField, isField } from "../ui/is-field";
 import { afterEntry } from "../ui/mouse-and-keyboard";
 import { type Shortcut, type ShortcutHost, buildCommands } from "./commands";
@@ -16,7 +16,7 @@ export class ShortcutService {
   private readonly bridge = inject(CanvasBridge);
   private host: ShortcutHost | null = null;
 
-  readonly defaults = buildCommands(this.bridge, inject(MediaLibrary), () => this.host);
+  readonly defaults = buildCommands(this.bridge, inject(AddCommands), () => this.host);
   readonly list = computed(() => this.defaults.map((command) => withKeys(command, this.prefs.shortcutFor(command.id))));
 
   readonly help = computed(() => helpRows(this.list()));
@@ -65,7 +65,7 @@ export class ShortcutService {
     const command = this.list().find((candidate) => matches(candidate, event));
     // Saving works wherever the person types, unless the keys are letters: what stands there is to be saved too.
     if (command?.id === "save" && command.mod) return this.take(event, host, () => afterEntry(this.page, command.run));
-    if (isField(event.target) && !isCanvasField(event.target)) return;
+    if (belongsToControl(event.target)) return;
     if (this.bridge.isEditingText()) {
       if (event.code === "Escape") this.take(event, host, () => this.bridge.deselect());
       return;
@@ -89,6 +89,10 @@ function matches(command: Shortcut, event: KeyboardEvent): boolean {
   const [mod, other] = IS_MAC ? [event.metaKey, event.ctrlKey] : [event.ctrlKey, event.metaKey];
   return command.codes.includes(event.code) && command.mod === mod && !other && command.shift === event.shiftKey && command.alt === event.altKey;
 }
+
+/** A field's keys are its own, and so are those of an open menu. */
+const belongsToControl = (target: EventTarget | null) =>
+  (isField(target) && !isCanvasField(target)) || (target instanceof Element && target.closest("[role=listbox]") !== null);
 
 /** On a button, Tab goes on to the next control; on the page and the canvas it picks the next element. */
 const movesFocus = (target: EventTarget | null) => target instanceof Element && !["BODY", "CANVAS"].includes(target.tagName);

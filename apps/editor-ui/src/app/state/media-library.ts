@@ -1,6 +1,7 @@
 import { Injectable, computed, inject, signal } from "@angular/core";
 import type { ClipboardPicture, MediaListRow } from "@wenucraft/bridge";
 import type { DesignMusic } from "@wenucraft/design-format";
+import { messageOf } from "../ui/message-of";
 import { CanvasBridge, type ClipRow } from "./canvas-bridge";
 import { DesignStore } from "./design-store";
 import { PLATFORM_BRIDGE } from "./platform-bridge";
@@ -81,13 +82,17 @@ export class MediaLibrary {
     else this.canvas.selectAt(clip.index);
   }
 
-  /** A picture on the system's clipboard wins: whoever has just copied a screenshot means the screenshot. */
-  async paste(): Promise<void> {
+  /**
+   * A picture on the system's clipboard wins: whoever has just copied a screenshot means the screenshot.
+   * True when there was one, of which `error` or `note` tells.
+   */
+  async paste(): Promise<boolean> {
     const design = this.store.document();
     const page = this.store.pageKey();
     const picture = design && this.platform.addAssetBytes ? await this.clipboardPicture() : null;
     if (picture) await this.placePicture(picture, design!.id, page);
     else await this.canvas.paste();
+    return picture !== null;
   }
 
   private async clipboardPicture(): Promise<ClipboardPicture | null> {
@@ -121,10 +126,11 @@ export class MediaLibrary {
   /** Nothing is thrown: a failure becomes the message that the screens show. */
   private async attempt(failed: string, run: () => Promise<void>): Promise<void> {
     this.failure.set(null);
+    this.success.set("");
     try {
       await run();
     } catch (error) {
-      this.failure.set(`${failed}: ${error instanceof Error ? error.message : String(error)}`);
+      this.failure.set(`${failed}: ${messageOf(error)}`);
     }
   }
 

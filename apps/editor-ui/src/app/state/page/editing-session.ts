@@ -26,6 +26,8 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   const arrivals = new Set<Promise<unknown>>();
   let trial: Trial | null = null;
   let waitingStep: ReturnType<typeof setTimeout> | undefined;
+  /** Something was done that is no step yet: undoing makes one of it first. */
+  const unfinished = signal(false);
 
   const refresh = () => revision.update((count) => count + 1);
   const active = () => page.canvas()?.getActiveObject() ?? null;
@@ -79,6 +81,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     commitAfter(milliseconds) {
       clearTimeout(waitingStep);
       waitingStep = setTimeout(recordStep, milliseconds);
+      unfinished.set(true);
     },
 
     on(event, handler) {
@@ -98,9 +101,13 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   editing.on("selection:cleared", refresh);
   editing.on("zun:canvas_after_order", refresh);
   editing.on("text:selection:changed", refresh);
-  editing.on("text:editing:exited", refresh);
+  editing.on("text:editing:exited", () => {
+    refresh();
+    unfinished.set(waitingStep !== undefined);
+  });
   editing.on("text:changed", () => {
     refresh();
+    unfinished.set(true);
     markChanged();
   });
   editing.on("zun:data_changed", markChanged);
@@ -124,6 +131,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   function recordStep(): void {
     clearTimeout(waitingStep);
     waitingStep = undefined;
+    unfinished.set(false);
     if (page.canvas()) history.record();
   }
 
@@ -179,6 +187,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   function leavePage(): void {
     clearTimeout(waitingStep);
     waitingStep = undefined;
+    unfinished.set(false);
     trial = null;
     history.begin(null);
   }
@@ -232,8 +241,8 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
 
     undo: () => step(history.undo),
     redo: () => step(history.redo),
-    canUndo: history.canUndo,
-    canRedo: history.canRedo,
+    canUndo: computed(() => unfinished() || history.canUndo()),
+    canRedo: computed(() => !unfinished() && history.canRedo()),
     ...changes,
   };
 
