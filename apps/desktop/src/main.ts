@@ -1,8 +1,9 @@
+import { dirname } from "node:path";
 import { fileURLToPath } from "node:url";
 import { start } from "./start";
 
 const app = await start({
-  folder: fileURLToPath(new URL(".", import.meta.url)),
+  folder: dirname(fileURLToPath(import.meta.url)),
   args: process.argv.slice(2),
   exit: (code) => process.exit(code),
 });

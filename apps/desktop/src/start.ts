@@ -37,8 +37,10 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
   const { atEnd, end } = ending(exit);
 
   let app: App | null = null;
-  // Runs last: by then the new version is in its place.
+  let updater: Updater | null = null;
+  // These two run last: nothing of the app is in use any more, and then the new version is in its place.
   atEnd(() => app?.restart && startAgain(folder, args));
+  atEnd(() => updater?.finish());
   try {
     const library = await claimInstance(places.VAULT_DIR, args, { quiet: unattended });
     if (!library) {
@@ -95,10 +97,9 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
       restart: false,
       end,
     };
-    const updater = new Updater(app);
+    updater = new Updater(app);
     const answer = registerIpc(app, updater);
     updater.start();
-    atEnd(() => updater.finish());
     shell.setApplicationMenu(appMenu(app));
     atEnd(onSignal(() => (unattended ? end(1) : shell.quit()), () => end(1)));
 
