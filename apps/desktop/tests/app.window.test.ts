@@ -47,6 +47,8 @@ test("a real page gets an answer to every request that the bridge has", async ()
   // Of what the exporters do their own tests tell.
   for (const name of Object.keys(run.app.exporters)) delete run.app.exporters[name as keyof typeof run.app.exporters];
 
+  await run.app.shell.clipboard.writeImage(PIXEL);
+
   const requests: [method: keyof typeof REQUEST_CHANNELS, args: string, answer: unknown][] = [
     ["currentSession", "", null],
     ["signIn", '"Mia"', { displayName: "Mia" }],
@@ -72,6 +74,7 @@ test("a real page gets an answer to every request that the bridge has", async ()
     ["dropMissingAssets", id, { dropped: 0, cleared: 0 }],
     ["addFonts", "", [{ name: "nice", shared: false }]],
     ["listFonts", "", [{ name: "nice", source: "upload" }]],
+    ["clipboardImage", "", { ext: "png", width: 1, height: 1 }],
     ["exportPdf", id, cannot("export PDF files")],
     ["exportImage", id, cannot("export pictures")],
     ["exportSvg", id, cannot("export SVG files")],
@@ -105,7 +108,7 @@ test("a real page gets an answer to every request that the bridge has", async ()
     if (typeof answer === "object" && answer !== null) expect(got, method).toMatchObject(answer);
     else expect(got, method).toEqual(answer);
   }
-  const elsewhere = ["clipboardImage", "revealFile", "deleteDesign", "closeNow"];
+  const elsewhere = ["revealFile", "deleteDesign", "closeNow"];
   expect([...requests.map(([method]) => method), ...elsewhere].sort()).toEqual(Object.keys(REQUEST_CHANNELS).sort());
   expect(readFileSync(join(run.folder, "log.txt"), "utf8")).toMatch(/^Wenucraft [\d.]+\n[\s\S]*\(designs 3, files \d+, 0MB\)\nsaved: /);
 });

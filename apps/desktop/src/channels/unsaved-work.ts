@@ -36,7 +36,10 @@ export const unsavedWorkChannels = (app: App) => ({
       defaultButton: 0,
       cancelButton: 2,
     });
-    return (["save", "discard"] as UnsavedChoice[])[answer] ?? "cancel";
+    const choice = (["save", "discard"] as UnsavedChoice[])[answer] ?? "cancel";
+    // Who stays has called off the restart that may have led to this question.
+    if (choice === "cancel") app.restart = false;
+    return choice;
   },
 
   "editor:dirty": (dirty) => {

@@ -9,10 +9,9 @@ export const updateChannels = (app: App, updater: Updater) => ({
   "update:install": () => {
     if (updater.state.status !== "ready") return false;
     // The page gets its answer before the window goes.
-    setImmediate(async () => {
+    setImmediate(() => {
       app.restart = true;
-      await app.shell.quit();
-      if (app.mainWindow) app.restart = false;
+      void app.shell.quit();
     });
     return true;
   },
