@@ -2,7 +2,7 @@ import { execFileSync } from "node:child_process";
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { BridgeDefinition, ShellWindow } from "../src";
+import type { BridgeDefinition, Modifier, ShellWindow } from "../src";
 import { type TestShell, testShell } from "./shell";
 
 let run: TestShell;
@@ -80,15 +80,32 @@ test("two windows stand side by side; the shell tells when the last has closed",
   expect(ended).toBe(1);
 });
 
-test("a dropped file answers its place on the disk", async () => {
-  const window = await run.open(`<input type="file">`, { bridge: bridge(() => null) });
-  const file = join(run.folder, "a card.wenu");
-  writeFileSync(file, "x");
-  const { session } = (window as unknown as { page: { session: { send(method: string, params?: object): Promise<{ result: { objectId: string } }> } } }).page;
-  const { result } = await session.send("Runtime.evaluate", { expression: "document.querySelector('input')" });
-  await session.send("DOM.setFileInputFiles", { files: [file], objectId: result.objectId });
-  expect(await window.evaluate("app.pathForFile(document.querySelector('input').files[0])")).toBe(file);
+test("a dropped file answers its place on the disk; beside its target it opens nothing", async () => {
+  const window = await run.open(`<div style="height: 100px"></div><script>
+    document.querySelector("div").addEventListener("drop", (event) => (file = event.dataTransfer.files[0]));
+  </script>`, { bridge: bridge(() => null) });
+  const file = join(run.folder, "a card.html");
+  writeFileSync(file, "<p>Dropped");
+  const { page } = window as unknown as { page: { session: { send(method: string, params: object): Promise<void> } } };
+  for (const y of [300, 50]) {
+    for (const type of ["dragEnter", "dragOver", "drop"]) {
+      await page.session.send("Input.dispatchDragEvent", { type, x: 50, y, data: { items: [], files: [file], dragOperationsMask: 1 } });
+    }
+  }
+  expect(await window.evaluate("app.pathForFile(file)")).toBe(file);
   await expect(window.evaluate("app.pathForFile('x')")).rejects.toThrow("That is not a file.");
+  expect(openWindows()).toHaveLength(1);
+});
+
+const openWindows = () => execFileSync("wmctrl", ["-l"], { encoding: "utf8" }).trim().split("\n");
+
+test.each<["left" | "middle", Modifier[]]>([["left", []], ["middle", []], ["left", ["shift"]], ["left", ["control"]]])("a link is told of instead of being followed (%s button, %s)", async (button, modifiers) => {
+  const window = await run.open(`<a href="https://example.org/" style="position: fixed; inset: 0">Out</a>`);
+  const links: string[] = [];
+  window.onExternalLink((url) => links.push(url));
+  for (const type of ["move", "down", "up"] as const) await window.input.mouse({ type, x: 50, y: 50, button, modifiers });
+  await vi.waitFor(() => expect(links).toEqual(["https://example.org/"]), 2000);
+  expect([await window.evaluate("document.body.textContent"), openWindows().length]).toEqual(["Out", 1]);
 });
 
 test("a picture and a text go through the clipboard", async () => {

@@ -17,13 +17,22 @@ export function keepInPlace(port: PortClient, asksToClose: boolean): void {
     event.preventDefault();
     if (navigationType !== "reload") lead(destination.url);
   });
-  addEventListener("click", (event) => {
+  const click = (event: MouseEvent) => {
     const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement && node.href) as HTMLAnchorElement | undefined;
-    const opensWindow = link && (link.target || event.ctrlKey || event.metaKey || event.shiftKey);
+    const opensWindow = link && event.button < 2 && (link.target || event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey);
     if (!opensWindow || event.defaultPrevented) return;
     event.preventDefault();
     lead(link.href);
-  });
+  };
+  addEventListener("click", click);
+  addEventListener("auxclick", click);
+  // A file dropped where the page takes none would open in a window of its own.
+  for (const type of ["dragover", "drop"] as const) {
+    addEventListener(type, (event) => {
+      const forField = event.target instanceof HTMLInputElement && event.target.type === "file";
+      if (event.dataTransfer?.types.includes("Files") && !forField) event.preventDefault();
+    });
+  }
   globalThis.open = (url) => {
     if (url) lead(String(url));
     return null;

@@ -1,3 +1,4 @@
+import type { Protocol } from "devtools-protocol";
 import { Browser } from "../browser/browser";
 import { answerRequests } from "../requests/answer";
 import { route } from "../requests/router";
@@ -45,6 +46,11 @@ export abstract class BrowserWindows {
   /** The page that the window shows. */
   protected abstract target(browser: Browser, options: WindowOptions, first: boolean): Promise<string>;
 
+  /** A window that the shell hasn't opened: a page or the browser itself has. */
+  protected isStray({ openerId }: Protocol.Target.TargetInfo): boolean {
+    return openerId !== undefined;
+  }
+
   private async start(first: WindowOptions): Promise<Browser> {
     const browser = Browser.start(this.options.program, this.options.flags(first), this.options.scratch);
     void browser.exited.then(() => {
@@ -55,9 +61,8 @@ export abstract class BrowserWindows {
       }
       this.windows.clear();
     });
-    // Every window is the shell's: a page opens none.
-    browser.session.on("Target.targetCreated", ({ targetInfo: { targetId, openerId } }) => {
-      if (openerId) void browser.session.send("Target.closeTarget", { targetId }).catch(() => {});
+    browser.session.on("Target.targetCreated", ({ targetInfo }) => {
+      if (this.isStray(targetInfo)) void browser.session.send("Target.closeTarget", { targetId: targetInfo.targetId }).catch(() => {});
     });
     browser.session.on("Target.targetDestroyed", ({ targetId }) => {
       this.windows.get(targetId)?.markClosed();

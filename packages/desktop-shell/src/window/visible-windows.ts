@@ -21,6 +21,10 @@ export class VisibleWindows extends BrowserWindows {
     }
     return (await created).targetInfo.targetId;
   }
+
+  protected override isStray({ type, url }: Protocol.Target.TargetInfo): boolean {
+    return type === "page" && !/^(data|devtools):/.test(url);
+  }
 }
 
 /** What the window shows until its page is loaded. */
