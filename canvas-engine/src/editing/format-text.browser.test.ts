@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from "vitest";
-import { IText } from "../model";
+import { IText, StaticCanvas, Textbox } from "../model";
 import { FormatText } from "./format-text";
 
 describe("a style for a text", () => {
@@ -33,5 +33,17 @@ describe("a style for a text", () => {
     FormatText.setStyle(text, name, value, isDirect);
     expect(own(name)).toEqual(expected);
     expect(text.get(name)).not.toBe(value);
+  });
+
+  test("on characters is seen at once in a text that was drawn before", () => {
+    const canvas = new StaticCanvas(document.createElement("canvas"), { width: 200, height: 80 });
+    text = new Textbox("word", { width: 200 });
+    canvas.add(text);
+    canvas.renderAll();
+    select(2, 4);
+    FormatText.setStyle(text, "fill", "#00ff00", true);
+    canvas.renderAll();
+    const { data } = canvas.getContext().getImageData(0, 0, 200, 80);
+    expect(data.some((value, index) => index % 4 === 1 && value > 200 && data[index - 1]! < 50)).toBe(true);
   });
 });

@@ -17,6 +17,8 @@ export const FormatText = {
     } else {
       toggleOnCharacters(text, name, value, start, end);
     }
+    // The model draws a text anew when its own settings change, not when those of its characters do.
+    text.dirty = true;
   },
 };
 
