@@ -37,11 +37,11 @@ describe("a style for a text", () => {
 
   test("on characters is seen at once in a text that was drawn before", () => {
     const canvas = new StaticCanvas(document.createElement("canvas"), { width: 200, height: 80 });
-    text = new Textbox("word", { width: 200 });
-    canvas.add(text);
+    const box = new Textbox("word", { width: 200 });
+    canvas.add(box);
     canvas.renderAll();
-    select(2, 4);
-    FormatText.setStyle(text, "fill", "#00ff00", true);
+    Object.assign(box, { isEditing: true, selectionStart: 2, selectionEnd: 4 });
+    FormatText.setStyle(box, "fill", "#00ff00", true);
     canvas.renderAll();
     const { data } = canvas.getContext().getImageData(0, 0, 200, 80);
     expect(data.some((value, index) => index % 4 === 1 && value > 200 && data[index - 1]! < 50)).toBe(true);
