@@ -37,7 +37,7 @@ describe("a style for a text", () => {
 
   test("on characters is seen at once in a text that was drawn before", () => {
     const canvas = new StaticCanvas(document.createElement("canvas"), { width: 200, height: 80 });
-    const box = new Textbox("word", { width: 200 });
+    const box = new Textbox("word", { width: 200 }) as unknown as IText;
     canvas.add(box);
     canvas.renderAll();
     Object.assign(box, { isEditing: true, selectionStart: 2, selectionEnd: 4 });
