@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type RunningApp, startApp } from "./app";
-import { label } from "./designs";
+import { label, PIXEL } from "./designs";
 import { openNew, storedPages } from "./editor";
 
 let run: RunningApp;
@@ -44,4 +44,18 @@ test("what is added while a save runs is still to be saved", async () => {
     await until(() => !find("header .save.dirty"));
   });
   expect(storedPages(run, id)).toEqual([["Ana", "rect", "ellipse"]]);
+});
+
+test("a picture that was dropped on a page just left is nowhere, and that is said", async () => {
+  const { page } = await openNew(run, "Leaflet", [[label("Outside")], [label("Inside")]]);
+  const [told, elements] = await page(async ({ need, buttons, until, count }, png) => {
+    const files = new DataTransfer();
+    files.items.add(new File([await (await fetch(png)).blob()], "photo.png"));
+    need("wenu-canvas .stage").dispatchEvent(new DragEvent("drop", { dataTransfer: files, bubbles: true, cancelable: true }));
+    buttons(".pagebar").find(({ title }) => title === "Next page")!.click();
+    const status = () => need("header .status").textContent;
+    await until(() => status().startsWith("Could not add"));
+    return [status(), count()];
+  }, `data:image/png;base64,${PIXEL.toString("base64")}`);
+  expect([told, elements]).toEqual(["Could not add photo.png: the page it was meant for is no longer open", 1]);
 });
