@@ -1,6 +1,6 @@
 import type { CricutExportResult, ImageExportResult, PdfExportResult, SvgExportResult, VideoExportResult } from "@wenucraft/bridge";
 
-export const fileName = (path: string): string => path.split(/[/\\]/).pop() || path;
+const fileName = (path: string): string => path.split(/[/\\]/).pop() || path;
 
 const saved = (file: string | undefined): string => `Saved ${fileName(file ?? "")}`;
 const more = (files: string[]): string => (files.length > 1 ? ` and ${files.length - 1} more` : "");

@@ -8,7 +8,7 @@ export interface FontMenuRow {
   loaded: boolean;
 }
 
-export interface FontMenuGroup {
+interface FontMenuGroup {
   title: string;
   rows: FontMenuRow[];
 }

@@ -1,13 +1,13 @@
 import { PRESETS, type SizePreset } from "./size-presets";
 
-export interface PresetGroup {
+interface PresetGroup {
   name: string;
   /** Each with its place in the list of all presets. */
   items: { i: number; p: SizePreset }[];
 }
 
 /** "5 × 7" and "5x7" are one size to a person. */
-export const loosely = (text: string): string => text.toLowerCase().replace(/[×✕✖]/g, "x").replace(/\s/g, "");
+const loosely = (text: string): string => text.toLowerCase().replace(/[×✕✖]/g, "x").replace(/\s/g, "");
 
 const matches = ({ label, group }: SizePreset, query: string): boolean => loosely(label).includes(query) || loosely(group).includes(query);
 

@@ -1,4 +1,5 @@
 import { DOCUMENT, Injectable, computed, inject, signal } from "@angular/core";
+import type { FeatureKey } from "./editor-features";
 import { type Prefs, SIDEBAR_DEFAULT, type SidebarTab, type Theme, clampWidth, readPrefs } from "./stored-prefs";
 
 const KEY = "wenu.prefs";
@@ -26,11 +27,11 @@ export class EditorPrefs {
     this.lightSystem?.addEventListener("change", () => this.applyTheme());
   }
 
-  visible(feature: string): boolean {
+  visible(feature: FeatureKey): boolean {
     return !this.hidden().has(feature);
   }
 
-  setVisible(feature: string, on: boolean): void {
+  setVisible(feature: FeatureKey, on: boolean): void {
     const others = [...this.hidden()].filter((key) => key !== feature);
     if (on) this.change({ hidden: others });
     else if (this.visible(feature)) this.change({ hidden: [...others, feature] });

@@ -1,11 +1,11 @@
 export type Theme = "system" | "light" | "dark";
 
 /** The sidebar's tools; null is a closed panel. */
-export const TABS = [null, "designs", "text", "images", "shapes", "video", "audio", "layers", "help"] as const;
+const TABS = [null, "designs", "text", "images", "shapes", "video", "audio", "layers", "help"] as const;
 export type SidebarTab = (typeof TABS)[number];
 
-export const SIDEBAR_MIN = 200;
-export const SIDEBAR_MAX = 520;
+const SIDEBAR_MIN = 200;
+const SIDEBAR_MAX = 520;
 export const SIDEBAR_DEFAULT = 260;
 
 export const clampWidth = (width: number): number => Math.min(SIDEBAR_MAX, Math.max(SIDEBAR_MIN, width));

@@ -1,7 +1,7 @@
 import type { Shortcut, ShortcutGroupName } from "./commands";
 import { IS_MAC, modifierTexts } from "./key-combo";
 
-export interface ShortcutGroup {
+interface ShortcutGroup {
   group: ShortcutGroupName;
   rows: Shortcut[];
 }

@@ -3,7 +3,7 @@ import type {} from "@wenucraft/canvas-engine";
 import { parseFontStack, readFontName } from "@wenucraft/design-format";
 
 /** A font that the library lists. */
-export interface LibraryFont {
+interface LibraryFont {
   family: string;
   name: string;
   url: string;

@@ -1,5 +1,5 @@
 /** The drawings of `wenu-icon`, as strokes in a 24 by 24 box. Most come from Lucide; its notice ships in licenses/. */
-export const ICONS = {
+const ICONS = {
   back: '<path d="m15 18-6-6 6-6"/>',
   prev: '<path d="m15 18-6-6 6-6"/>',
   next: '<path d="m9 18 6-6-6-6"/>',
@@ -34,7 +34,7 @@ export const ICONS = {
 } as const;
 
 /** Drawings of single tools, beside the general ones. */
-export const TOOL_ICONS = {
+const TOOL_ICONS = {
   "align-left-edge": '<path d="M4 3v18"/><rect x="8" y="7" width="13" height="10" rx="1.8"/>',
   "align-centre-h": '<path d="M12 2.5v4.5M12 17v4.5"/><rect x="4" y="7" width="16" height="10" rx="1.8"/>',
   "align-right-edge": '<path d="M20 3v18"/><rect x="3" y="7" width="13" height="10" rx="1.8"/>',
@@ -50,20 +50,11 @@ export const TOOL_ICONS = {
   "distribute-v": '<path d="M22 17h-3"/><path d="M22 7h-5"/><path d="M5 17H2"/><path d="M7 7H2"/><rect x="5" y="14" width="14" height="6" rx="2"/><rect x="7" y="4" width="10" height="6" rx="2"/>',
   pipette: '<path d="m12 9-8.414 8.414A2 2 0 0 0 3 18.828v1.344a2 2 0 0 1-.586 1.414A2 2 0 0 1 3.828 21h1.344a2 2 0 0 0 1.414-.586L15 12"/><path d="m18 9 .4.4a1 1 0 1 1-3 3l-3.8-3.8a1 1 0 1 1 3-3l.4.4 3.4-3.4a1 1 0 1 1 3 3z"/><path d="m2 22 .414-.414"/>',
   "keep-ratio": '<path d="m11 6 1.5-1.5a5 5 0 0 1 8.415 3.51A5 5 0 0 1 19.5 11.5L18 13"/><path d="m13 18-1.5 1.5a5 5 0 0 1-8.415-3.51A5 5 0 0 1 4.5 12.5L6 11"/><path d="m9 15 6-6"/>',
-  "lock-open": '<rect width="18" height="11" x="3" y="11" rx="2" ry="2"/><path d="M7 11V7a5 5 0 0 1 9.9-1"/>',
-  "lock-closed": '<rect width="18" height="11" x="3" y="11" rx="2" ry="2"/><path d="M7 11V7a5 5 0 0 1 10 0v4"/>',
-  shown: '<path d="M2.062 12.348a1 1 0 0 1 0-.696 10.75 10.75 0 0 1 19.876 0 1 1 0 0 1 0 .696 10.75 10.75 0 0 1-19.876 0"/><circle cx="12" cy="12" r="3"/>',
-  hidden: '<path d="M10.733 5.076a10.744 10.744 0 0 1 11.205 6.575 1 1 0 0 1 0 .696 10.8 10.8 0 0 1-1.444 2.49"/><path d="M14.084 14.158a3 3 0 0 1-4.242-4.242"/><path d="M17.479 17.499a10.75 10.75 0 0 1-15.417-5.151 1 1 0 0 1 0-.696 10.75 10.75 0 0 1 4.446-5.143"/><path d="m2 2 20 20"/>',
-  "chevron-up": '<path d="m18 15-6-6-6 6"/>',
   "chevron-down": '<path d="m6 9 6 6 6-6"/>',
-  close: '<path d="M18 6 6 18"/><path d="m6 6 12 12"/>',
-  settings: '<path d="M9.671 4.136a2.34 2.34 0 0 1 4.659 0 2.34 2.34 0 0 0 3.319 1.915 2.34 2.34 0 0 1 2.33 4.033 2.34 2.34 0 0 0 0 3.831 2.34 2.34 0 0 1-2.33 4.033 2.34 2.34 0 0 0-3.319 1.915 2.34 2.34 0 0 1-4.659 0 2.34 2.34 0 0 0-3.32-1.915 2.34 2.34 0 0 1-2.33-4.033 2.34 2.34 0 0 0 0-3.831A2.34 2.34 0 0 1 6.35 6.051a2.34 2.34 0 0 0 3.319-1.915"/><circle cx="12" cy="12" r="3"/>',
   "text-left": '<path d="M21 5H3"/><path d="M15 12H3"/><path d="M17 19H3"/>',
   "text-centre": '<path d="M21 5H3"/><path d="M17 12H7"/><path d="M19 19H5"/>',
   "text-right": '<path d="M21 5H3"/><path d="M21 12H9"/><path d="M21 19H7"/>',
   "text-justify": '<path d="M3 5h18"/><path d="M3 12h18"/><path d="M3 19h18"/>',
-  "kind-shape": '<path d="M2.7 10.3a2.41 2.41 0 0 0 0 3.41l7.59 7.59a2.41 2.41 0 0 0 3.41 0l7.59-7.59a2.41 2.41 0 0 0 0-3.41L13.7 2.71a2.41 2.41 0 0 0-3.41 0Z"/>',
-  "kind-group": '<path d="M20 20a2 2 0 0 0 2-2V8a2 2 0 0 0-2-2h-7.9a2 2 0 0 1-1.69-.9L9.6 3.9A2 2 0 0 0 7.93 3H4a2 2 0 0 0-2 2v13a2 2 0 0 0 2 2Z"/>',
   "to-front": '<path d="M5 3h14"/><path d="m18 13-6-6-6 6"/><path d="M12 7v14"/>',
   forward: '<path d="m5 12 7-7 7 7"/><path d="M12 19V5"/>',
   backward: '<path d="M12 5v14"/><path d="m19 12-7 7-7-7"/>',

@@ -15,7 +15,7 @@ import { TextStylePanel } from "../text-style.component";
     @if (it.textStyle) { <wenu-text-style /> }
     @if (showsColour()) {
       <div class="colour">
-        <h3 class="sub">{{ it.textStyle?.range ? "Colour of selection" : "Colour" }}</h3>
+        <span class="sub">{{ it.textStyle?.range ? "Colour of selection" : "Colour" }}</span>
         @if (swatch(); as colour) {
           <wenu-color-field class="fill-colour" [value]="colour" (preview)="bridge.apply({ fill: $event }, false)" (pick)="bridge.apply({ fill: $event })" />
           @if (it.masks.length > 0) {

@@ -9,7 +9,7 @@ import { TextStylePanel } from "../text-style.component";
   imports: [ColorField, TextStylePanel],
   template: `
     <div class="colour">
-      <h3 class="sub">Colour</h3>
+      <span class="sub">Colour</span>
       <wenu-color-field class="fill-colour" [value]="shared() ?? '#000000'" (preview)="bridge.applyEach({ fill: $event }, false)" (pick)="bridge.applyEach({ fill: $event })" />
       @if (!shared()) { <p class="note">Several colours. Picking one colours all of them.</p> }
     </div>

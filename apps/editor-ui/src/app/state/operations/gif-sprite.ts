@@ -1,5 +1,5 @@
 /** The frames of a GIF side by side in one PNG, from the left. */
-export interface SpriteSheet {
+interface SpriteSheet {
   bytes: Uint8Array;
   /** Of one frame. */
   width: number;

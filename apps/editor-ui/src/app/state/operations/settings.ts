@@ -4,7 +4,7 @@ import { setWholeText } from "./text-content";
 import { asPattern } from "./pattern-tiles";
 import type { Editing, PageObject } from "./editing";
 
-export interface ElementPatch {
+interface ElementPatch {
   text?: string;
   fill?: string;
   left?: number;
@@ -44,7 +44,7 @@ export const settings = (editing: Editing) => ({
 });
 
 /** Colours an element where its kind shows colour. */
-export function setFill(object: PageObject, colour: string): void {
+function setFill(object: PageObject, colour: string): void {
   if (object.type === "line") {
     object.set({ stroke: colour });
   } else if (object instanceof model.Group) {

@@ -6,7 +6,7 @@ import type { Editing } from "./editing";
 
 export type CharacterStyle = "fontFamily" | "fontWeight" | "fontStyle" | "underline";
 
-export interface ParagraphPatch {
+interface ParagraphPatch {
   textAlign?: string;
   lineHeight?: number;
   charSpacing?: number;

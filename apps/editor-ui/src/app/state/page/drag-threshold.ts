@@ -1,7 +1,7 @@
 import type { PageCanvas } from "../operations/editing";
 
 /** Screen pixels that a press has to travel before it is a drag. */
-export const DRAG_THRESHOLD = 3;
+const DRAG_THRESHOLD = 3;
 
 /** A click with an unsteady hand moves nothing. */
 export function holdBackSmallDrags(canvas: PageCanvas): void {

@@ -1,6 +1,6 @@
 import { computed, signal } from "@angular/core";
 
-export const MAX_STEPS = 40;
+const MAX_STEPS = 40;
 /** Characters of snapshot text in all the steps that undo can take back. */
 export const MAX_CHARACTERS = 48 * 1024 * 1024;
 

@@ -107,7 +107,7 @@ function readPaint(object: PageObject): Pick<SelectionSummary, "fill" | "fillKin
 }
 
 /** A line is its stroke; a group shows the colour of its first painted part. */
-export function paintOf(object: PageObject): PageObject["fill"] {
+function paintOf(object: PageObject): PageObject["fill"] {
   if (object.type === "line") return object.stroke;
   if (!(object instanceof model.Group)) return object.fill;
   const painted = object.getObjects().find(({ fill }) => typeof fill === "string" && fill !== "" && fill !== "none");
