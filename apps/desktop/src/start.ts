@@ -60,6 +60,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
       version: description.version,
       icon: join(places.APP_ASSETS, "icon.png"),
       look: LOOK,
+      browser: process.env["WENU_CHROMIUM"],
       userDataDir: places.userData,
       temporaryProfile: profile === null,
       schemes: { wenu: schemeHandler({ app: places.APP_ASSETS, vault: places.VAULT_DIR }) },

@@ -5,7 +5,7 @@ import { browserFlags } from "./browser/flags";
 import { prepareProfile } from "./browser/profile";
 import { clipboardOf } from "./clipboard";
 import { imagesWith } from "./images";
-import { ApplicationMenu } from "./menu/application-menu";
+import { ApplicationMenu, type MenuOrigin } from "./menu/application-menu";
 import { surfaceStyles } from "./page/styles";
 import { findBrowser } from "./platform/browser-program";
 import { desktop } from "./platform/desktop";
@@ -39,7 +39,7 @@ export async function createShell(options: ShellOptions): Promise<Shell> {
     look: { styles: surfaceStyles(options.look), icon: options.icon ? `data:image/png;base64,${readFileSync(options.icon, "base64")}` : null },
     mayLeave: (url) => allow(url),
     onMenu: (window, what, detail) => {
-      const done = what === "menu" ? menu.open(window, detail as "page") : menu.press(window, detail);
+      const done = what === "menu" ? menu.open(window, detail as MenuOrigin) : menu.press(window, detail);
       // The window may close while its menu is open.
       done.catch(() => {});
     },

@@ -2,14 +2,16 @@ import type { MenuItem } from "../types";
 import { type Command, editingPart, itemFor } from "./menu";
 import { type MenuWindow, ROLES } from "./roles";
 
+/** The keyboard, or what of the page was clicked. */
+export type MenuOrigin = "keyboard" | "text" | "page";
+
 /** The application's one menu: a key or a right click opens it over the page. */
 export class ApplicationMenu {
   items: MenuItem[] = [];
 
   constructor(private readonly quit: () => Promise<void>) {}
 
-  /** `from`: the keyboard, or what of the page was clicked. */
-  async open(window: MenuWindow, from: "keyboard" | "text" | "page"): Promise<void> {
+  async open(window: MenuWindow, from: MenuOrigin): Promise<void> {
     if (this.items.length === 0) return;
     const item = await window.choose(from === "text" ? editingPart(this.items) : this.items, from === "keyboard" ? { x: 8, y: 8 } : undefined);
     if (item) await this.run(item, window);

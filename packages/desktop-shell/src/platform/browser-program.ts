@@ -1,7 +1,7 @@
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
 
-const NAMES = ["chromium", "chromium-browser"];
+const NAMES = ["chromium", "chromium-browser", "google-chrome"];
 
 /** The installed browser's program. */
 export function findBrowser(): string {
