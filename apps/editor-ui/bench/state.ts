@@ -3,7 +3,8 @@ import type { DesignPage } from "@wenucraft/design-format";
 import { frame, startDrag } from "../../../canvas-engine/bench/parts/drag";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
 import { mixed } from "../../../canvas-engine/bench/parts/pages";
-import { design, openDesign } from "../src/app/state/testing";
+import { testDesign } from "../src/app/state/test-design";
+import { openDesign } from "../src/app/state/testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 
@@ -18,7 +19,7 @@ export async function bench(): Promise<Figure[]> {
 
 async function opening(): Promise<number> {
   const boards = await openTwice(20);
-  const opened = design([{ elements: mixed(20) }]);
+  const opened = testDesign({ pages: [{ elements: mixed(20) }] });
   return compare(
     async () => {
       boards.editor.store.open(opened);

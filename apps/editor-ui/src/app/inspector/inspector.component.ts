@@ -45,9 +45,12 @@ export class Inspector {
     return sel ? severalSummary(sel, this.fontName) : "";
   });
 
+  /** A picture has neither words nor a colour. */
+  protected readonly hasElement = computed(() => this.sel()?.type !== "image" || this.sel()?.textStyle != null);
+
   /** The sections that one element has now. */
   protected readonly keys = computed<SectionKey[]>(() => [
-    "element",
+    ...(this.hasElement() ? ["element" as const] : []),
     ...(["align", "transform", "blend", "arrange"] as const).filter((key) => this.prefs.visible(key)),
   ]);
   protected readonly allCollapsed = computed(() => this.keys().every((key) => this.sections.isCollapsed(key)));

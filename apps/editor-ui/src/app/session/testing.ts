@@ -1,20 +1,17 @@
 import { ApplicationRef, Injector, type ProviderToken, runInInjectionContext } from "@angular/core";
 import type { PageDesign } from "@wenucraft/bridge";
-import type { DesignPage } from "@wenucraft/design-format";
 import { vi } from "vitest";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { createUnsavedChanges } from "../state/page/unsaved-changes";
 import { PLATFORM_BRIDGE, type PlatformBridge } from "../state/platform-bridge";
+import { testDesign } from "../state/test-design";
 import { BoardZoom } from "./board-zoom";
 import { DesignSaver } from "./design-saver";
 import { DesignSession } from "./design-session";
 import { StatusLine } from "./status-line";
 
-export const design = (id: string, more: Partial<PageDesign> = {}): PageDesign => ({
-  id, name: id, width: 100, height: 100, unit: "px", dpi: 96, pages: [{ page_num: 1, elements: [], background: "stored" } satisfies DesignPage],
-  fontUrls: {}, controlIconBase: "", origin: null, fontsNotForSharing: [], ...more,
-});
+export const design = (id: string, more: Partial<PageDesign> = {}) => testDesign({ id, name: id, pages: [{ background: "stored" }], ...more });
 
 /** A promise that is settled by hand, for an answer that is on its way. */
 export function pending<T>() {

@@ -1,13 +1,9 @@
 import type { PageDesign } from "@wenucraft/bridge";
 import { beforeEach, describe, expect, test } from "vitest";
 import { DesignStore } from "./design-store";
+import { testDesign } from "./test-design";
 
-const design = (pages: string[], more: Partial<PageDesign> = {}): PageDesign => ({
-  id: "wenu_1", name: "Card", width: 100, height: 100, unit: "px", dpi: 96,
-  fontUrls: {}, controlIconBase: "", origin: null, fontsNotForSharing: [],
-  pages: pages.map((background, index) => ({ page_num: index + 1, elements: [], background })),
-  ...more,
-});
+const design = (backgrounds: string[], more: Partial<PageDesign> = {}) => testDesign({ ...more, pages: backgrounds.map((background) => ({ background })) });
 
 describe("the open design", () => {
   let store: DesignStore;

@@ -4,7 +4,8 @@ import { CanvasBridge } from "./canvas-bridge";
 import { DesignStore } from "./design-store";
 import { MediaLibrary } from "./media-library";
 import { PLATFORM_BRIDGE, type PlatformBridge } from "./platform-bridge";
-import { design, openDesign, shape } from "./testing";
+import { testDesign } from "./test-design";
+import { openDesign, shape } from "./testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 
@@ -57,7 +58,7 @@ describe("media", () => {
     const media = await openMedia({
       clipboardImage: async () => screenshot,
       async addAssetBytes() {
-        open.store.open(design([{}]));
+        open.store.open(testDesign({ pages: [{}] }));
         return stored;
       },
     });

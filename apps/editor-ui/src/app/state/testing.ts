@@ -1,10 +1,10 @@
 import { Canvas as Engine, model } from "@wenucraft/canvas-engine";
-import type { PageDesign } from "@wenucraft/bridge";
 import type { DesignPage, ElementRecord } from "@wenucraft/design-format";
 import { createCanvasBridge } from "./canvas-bridge";
 import { DesignStore } from "./design-store";
 import { FontRegistry } from "./font-registry";
 import type { PlatformBridge } from "./platform-bridge";
+import { testDesign } from "./test-design";
 
 let canvases = 0;
 
@@ -14,12 +14,6 @@ export const shape = (id: string, more: Partial<ElementRecord> = {}): ElementRec
 
 export const words = (id: string, text: string, more: Partial<ElementRecord> = {}): ElementRecord => ({
   type: "textbox", id, text, left: 20, top: 20, width: 200, fontSize: 20, fontFamily: "Helvetica", fill: "#112233", zunElementType: "text", ...more,
-});
-
-export const design = (pages: Partial<DesignPage>[]): PageDesign => ({
-  id: "wenu_1", name: "Card", width: 400, height: 300, unit: "px", dpi: 96,
-  fontUrls: {}, controlIconBase: "", origin: null, fontsNotForSharing: [],
-  pages: pages.map((page, index) => ({ page_num: index + 1, elements: [], background: null, ...page })),
 });
 
 /** An open design on a real canvas, drawn as the editor's board draws it. */
@@ -46,7 +40,7 @@ export async function openDesign(pages: Partial<DesignPage>[], platform: Partial
     }
   }
 
-  store.open(design(pages));
+  store.open(testDesign({ pages }));
   await draw();
   const canvas = engine.canvas!;
   return {

@@ -10,25 +10,23 @@ import { TextStylePanel } from "../text-style.component";
   template: `
     @let it = sel();
     @if (it.text !== null) {
-      <textarea #field class="text-content" rows="3" aria-label="Text" [value]="it.text" (input)="bridge.apply({ text: field.value })"></textarea>
+      <textarea #field class="text-content" rows="3" aria-label="Text" [value]="it.text" (input)="bridge.typeText(field.value)"></textarea>
     }
     @if (it.textStyle) { <wenu-text-style /> }
-    @if (showsColour()) {
-      <div class="colour">
-        <span class="sub">{{ it.textStyle?.range ? "Colour of selection" : "Colour" }}</span>
-        @if (swatch(); as colour) {
-          <wenu-color-field class="fill-colour" [value]="colour" (preview)="bridge.apply({ fill: $event }, false)" (pick)="bridge.apply({ fill: $event })" />
-          @if (it.masks.length > 0) {
-            <p class="note">{{ it.masks.join(", ") }} is clipped to this shape, so what shows here is usually that, not this colour.</p>
-          }
-          @if (it.textStyle?.mixedColor) {
-            <p class="note">Several colours. Picking one recolours all of it; select characters on the canvas to colour just those.</p>
-          }
-        } @else {
-          <p class="note">{{ fillNote() }}</p>
+    <div class="colour">
+      <span class="sub">{{ it.textStyle?.range ? "Colour of selection" : "Colour" }}</span>
+      @if (swatch(); as colour) {
+        <wenu-color-field class="fill-colour" [value]="colour" (preview)="bridge.apply({ fill: $event }, false)" (pick)="bridge.apply({ fill: $event })" />
+        @if (it.masks.length > 0) {
+          <p class="note">{{ it.masks.join(", ") }} is clipped to this shape, so what shows here is usually that, not this colour.</p>
         }
-      </div>
-    }
+        @if (it.textStyle?.mixedColor) {
+          <p class="note">Several colours. Picking one recolours all of it; select characters on the canvas to colour just those.</p>
+        }
+      } @else {
+        <p class="note">{{ fillNote() }}</p>
+      }
+    </div>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -36,7 +34,6 @@ export class ElementControls {
   readonly sel = input.required<SelectionSummary>();
   protected readonly bridge = inject(CanvasBridge);
 
-  protected readonly showsColour = computed(() => this.sel().type !== "image" || this.sel().textStyle !== null);
   protected readonly swatch = computed(() => {
     const { fillKind, fill, textStyle } = this.sel();
     return fillKind === "color" ? (textStyle?.color ?? fill) : null;

@@ -109,6 +109,16 @@ describe("the page on the canvas", () => {
     expect(open.bridge.serialisePage()!.elements).toEqual([before]);
   });
 
+  test("a run of keystrokes in a field is one step, which undo offers before it is recorded", async () => {
+    open = await openDesign([{ elements: [words("t", "Tea")] }]);
+    const { bridge } = open;
+    bridge.selectLayer("t");
+    for (const text of ["Tea ", "Tea f", "Tea fo"]) bridge.typeText(text);
+    expect([bridge.layers()[0].label, bridge.canUndo()]).toEqual(["Tea fo", true]);
+    await bridge.undo();
+    expect([bridge.layers()[0].label, bridge.canUndo(), bridge.canRedo()]).toEqual(["Tea", false, true]);
+  });
+
   test("undo while a text is typed takes back the typing", async () => {
     open = await openDesign([{ elements: [words("t", "Tea")] }]);
     const text = open.object("t") as model.IText;
