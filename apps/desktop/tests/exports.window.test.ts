@@ -32,6 +32,18 @@ test("a save redraws the design's cover", async () => {
   await vi.waitFor(() => expect(readFileSync(cover).equals(first)).toBe(false), 10_000);
 });
 
+test("the library shows a cover that is drawn while it is looked at", async () => {
+  const { page } = await openNew(run, "Poster", [[label("Ana")]]);
+  const cover = await page(async ({ need, all, until, find }) => {
+    need("header .back").click();
+    await until(() => find(".grid .card"));
+    const card = (name: string) => all(".grid li").find((item) => item.querySelector(".name")?.textContent === name);
+    card("Poster")!.querySelector<HTMLButtonElement>("[title=Duplicate]")!.click();
+    return (await until(() => card("Poster copy")?.querySelector("img")))?.src;
+  });
+  expect(cover).toContain("cover.jpg");
+});
+
 test("the export menu saves what was changed and writes the pages that were asked for", async () => {
   const { page } = await openNew(run, "Menu", [[label("Starters")], [label("Mains")], [label("Desserts")]]);
   run.app.seams.forcedExportDir = run.folder;
