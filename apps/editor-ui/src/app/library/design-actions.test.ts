@@ -1,14 +1,15 @@
 import { expect, test, vi } from "vitest";
+import type { PlatformBridge } from "../state/platform-bridge";
 import { exportedNotice } from "./design-actions";
 import { openLibrary, row } from "./testing";
 
 const card = row("wenu_1", { name: "Card" });
 
-test.each([
+test.each<[string, Partial<PlatformBridge>, string]>([
   ["a rename that is refused", { renameDesign: async () => Promise.reject(new Error("disk full")) }, "Rename failed: disk full"],
   ["a rename of a design that is gone", { renameDesign: async () => false }, "Rename failed: “Card” is no longer in the library"],
   ["a rename", { renameDesign: async () => true }, "Renamed to “Party”"],
-] as const)("%s says so", async (_, host, said) => {
+])("%s says so", async (_, host, said) => {
   const { actions, status } = openLibrary(host);
   actions.rename(card);
   await actions.commitRename(card, " Party ");

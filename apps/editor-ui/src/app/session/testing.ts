@@ -23,14 +23,13 @@ export function pending<T>() {
 
 /** The session's services over a host and a canvas that stand in for the real ones; `drawn` is the background on that canvas. */
 export function openSession(host: Partial<PlatformBridge> = {}) {
-  const platform = {
+  const platform = Object.assign({
     loadDesign: vi.fn(async (id: string) => design(id)),
     saveDesign: vi.fn(async () => ({ saved: true, bytes: 2048 })),
     writeRecovery: vi.fn(async () => true),
     clearRecovery: vi.fn(async () => true as const),
     askUnsaved: vi.fn(async () => "cancel" as const),
-    ...host,
-  };
+  }, host);
   const canvas = { drawn: "stored" };
   const changes = createUnsavedChanges();
   const bridge = { ...changes, serialisePage: () => ({ elements: [], background: canvas.drawn, backgroundImage: null }), setGuides: vi.fn() };
