@@ -24,6 +24,8 @@ export class Assets {
   protected readonly loading = signal(true);
   protected readonly busy = signal(false);
   protected readonly error = signal<string | null>(null);
+  /** Pictures that turned out to be none, by their hashes. */
+  protected readonly unreadable = signal<ReadonlySet<string>>(new Set());
   protected readonly summary = computed(() => storageSummary(this.assets()));
 
   constructor() {
@@ -48,6 +50,10 @@ export class Assets {
     } finally {
       this.busy.set(false);
     }
+  }
+
+  protected cannotShow({ hash }: AssetListRow): void {
+    this.unreadable.update((hashes) => new Set(hashes).add(hash));
   }
 
   protected fontFamily(file: AssetListRow): string {

@@ -10,7 +10,7 @@ import { TextStylePanel } from "../text-style.component";
   template: `
     @let it = sel();
     @if (it.text !== null) {
-      <textarea #field class="text-content" rows="3" aria-label="Text" [value]="it.text" (input)="bridge.typeText(field.value)"></textarea>
+      <textarea #field class="text-content" rows="3" aria-label="Text" [value]="it.text" (input)="bridge.apply({ text: field.value })"></textarea>
     }
     @if (it.textStyle) { <wenu-text-style /> }
     <div class="colour">

@@ -13,13 +13,10 @@ interface ElementPatch {
   opacity?: number;
 }
 
-/** A pause as long as this ends an undo step of typing. */
-const TYPING_MS = 600;
-
 /** The inspector's settings. `commit` is false while a slider drags or a colour moves: only the end is an undo step. */
-export const settings = (editing: Editing) => {
+export const settings = (editing: Editing) => ({
   /** On the selected object: several elements are placed and turned as one. */
-  function apply({ text, fill, angle, ...plain }: ElementPatch, commit = true): void {
+  apply({ text, fill, angle, ...plain }: ElementPatch, commit = true): void {
     const object = editing.active();
     if (!object) return;
     const tiles = asPattern(object);
@@ -30,31 +27,21 @@ export const settings = (editing: Editing) => {
     if (angle !== undefined) object.rotate(angle);
     tiles.updateMinions?.(object);
     editing.afterStyle([object], commit);
-  }
+  },
 
-  return {
-    apply,
-
-    /** Each keystroke in a field is seen at once; a step for each would soon push all others out of the history. */
-    typeText(text: string): void {
-      apply({ text }, false);
-      editing.commitAfter(TYPING_MS);
-    },
-
-    /** On each selected element that knows the setting. */
-    applyEach({ fill, opacity, fontSize }: { fill?: string; opacity?: number; fontSize?: number }, commit = true): void {
-      const objects = editing.eachTarget().filter((object) => fill !== undefined || opacity !== undefined || isText(object));
-      if (objects.length === 0) return;
-      for (const object of objects) {
-        if (fill !== undefined) setFill(object, fill);
-        if (opacity !== undefined) object.set({ opacity });
-        if (fontSize !== undefined && isText(object)) object.set({ fontSize });
-      }
-      if (fontSize !== undefined) editing.canvas()!.fire("zun_after_object_update", { type: "fontSize" });
-      editing.afterStyle(objects, commit);
-    },
-  };
-};
+  /** On each selected element that knows the setting. */
+  applyEach({ fill, opacity, fontSize }: { fill?: string; opacity?: number; fontSize?: number }, commit = true): void {
+    const objects = editing.eachTarget().filter((object) => fill !== undefined || opacity !== undefined || isText(object));
+    if (objects.length === 0) return;
+    for (const object of objects) {
+      if (fill !== undefined) setFill(object, fill);
+      if (opacity !== undefined) object.set({ opacity });
+      if (fontSize !== undefined && isText(object)) object.set({ fontSize });
+    }
+    if (fontSize !== undefined) editing.canvas()!.fire("zun_after_object_update", { type: "fontSize" });
+    editing.afterStyle(objects, commit);
+  },
+});
 
 /** Colours an element where its kind shows colour. */
 function setFill(object: PageObject, colour: string): void {

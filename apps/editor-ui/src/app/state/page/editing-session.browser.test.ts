@@ -109,14 +109,14 @@ describe("the page on the canvas", () => {
     expect(open.bridge.serialisePage()!.elements).toEqual([before]);
   });
 
-  test("a run of keystrokes in a field is one step, which undo offers before it is recorded", async () => {
-    open = await openDesign([{ elements: [words("t", "Tea")] }]);
+  test("a run of nudges can be undone before it is recorded", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
     const { bridge } = open;
-    bridge.selectLayer("t");
-    for (const text of ["Tea ", "Tea f", "Tea fo"]) bridge.typeText(text);
-    expect([bridge.layers()[0].label, bridge.canUndo()]).toEqual(["Tea fo", true]);
+    bridge.selectLayer("a");
+    for (let press = 0; press < 3; press += 1) bridge.nudge(5, 0);
+    expect([open.object("a").left, bridge.canUndo()]).toEqual([35, true]);
     await bridge.undo();
-    expect([bridge.layers()[0].label, bridge.canUndo(), bridge.canRedo()]).toEqual(["Tea", false, true]);
+    expect([open.object("a").left, bridge.canUndo(), bridge.canRedo()]).toEqual([20, false, true]);
   });
 
   test("undo while a text is typed takes back the typing", async () => {
