@@ -24,9 +24,12 @@ function opening({ vault }: HeadlessApp) {
   ]);
   vault.importPackage(packageOf("wenu_seating", documentOf("Seating plan", pages), Object.fromEntries(pictures.map((bytes) => [pictureRef(bytes), bytes]))));
   const file = join(vault.root, "designs/wenu_seating/document.json");
-  const parse = median(() => JSON.parse(readFileSync(file, "utf8")));
-  const open = median(() => resolveDesign(vault, "wenu_seating"));
-  return { name: "opening a design of 20 pages and 200 pictures, against parsing its document", ratio: open / parse, limit: 2 };
+  const times = { parse: [] as number[], open: [] as number[] };
+  for (let round = 0; round < 200; round += 1) {
+    times.parse.push(timeOf(() => JSON.parse(readFileSync(file, "utf8"))));
+    times.open.push(timeOf(() => resolveDesign(vault, "wenu_seating")));
+  }
+  return { name: "opening a design of 20 pages and 200 pictures, against parsing its document", ratio: middle(times.open) / middle(times.parse), limit: 2 };
 }
 
 /** From a real page, so that taking the request in counts as well. */
@@ -67,13 +70,10 @@ const SAVED = {
 
 const guests = (count: number, where: string) => Array.from({ length: count }, (_, number) => label(`Guest ${number}, ${where}`));
 
-function median(work: () => unknown): number {
-  const times = Array.from({ length: 30 }, () => {
-    const start = performance.now();
-    work();
-    return performance.now() - start;
-  });
-  return middle(times);
+function timeOf(work: () => unknown): number {
+  const start = performance.now();
+  work();
+  return performance.now() - start;
 }
 
 const middle = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!;
