@@ -37,11 +37,14 @@ function resolve(vault: Vault, id: string, override?: DesignDocument): PageDesig
 function resolvePages(vault: Vault, document: DesignDocument): { missing: string[]; fonts: string[] } {
   const missing = new Set<string>();
   const families = new Set<string>();
+  // Pages repeat their pictures.
+  const urls = new Map<string, string | null>();
   walkRecords(document.pages, (owner, key, value) => {
     if (typeof value !== "string") return false;
     if (key === "fontFamily") families.add(value);
     if (!value.startsWith("assets/")) return true;
-    const url = assetUrl(vault, value);
+    if (!urls.has(value)) urls.set(value, assetUrl(vault, value));
+    const url = urls.get(value);
     if (url) owner[key] = url;
     else missing.add(value);
     return true;
