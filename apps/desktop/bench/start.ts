@@ -52,7 +52,7 @@ class Screen {
   /** Milliseconds from starting a program until it has painted; it is ended then. */
   async timeOf(program: string, args: string[]): Promise<number> {
     const start = performance.now();
-    const child = spawn(program, args, { env: { ...process.env, DISPLAY: this.display, XDG_CONFIG_HOME: join(this.folder, "settings") }, stdio: "ignore", detached: true });
+    const child = spawn(program, args, { env: { ...process.env, DISPLAY: this.display, TMPDIR: this.folder, XDG_CONFIG_HOME: join(this.folder, "settings") }, stdio: "ignore", detached: true });
     while (this.painted() < ENOUGH) {
       if (performance.now() - start > 60_000) throw new Error(`${program} painted nothing.`);
       await new Promise((done) => setTimeout(done, 5));
