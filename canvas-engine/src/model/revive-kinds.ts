@@ -68,17 +68,19 @@ function reviveLayout(stored?: { strategy: string }) {
   return new LayoutManager(new (classRegistry.getClass<new () => LayoutStrategy>(stored.strategy))());
 }
 
+// A paint's id is a name in written SVG: one from a document might be markup, or the name of another paint.
+
 const gradientFromRecord = Gradient.fromObject;
 
 replace(Gradient, {
   fromObject(this: typeof Gradient, record: Parameters<typeof gradientFromRecord>[0]) {
-    return gradientFromRecord.call(this, { ...record, colorStops: record.colorStops?.map(foldStopOpacity) } as typeof record);
+    return gradientFromRecord.call(this, { ...record, id: undefined, colorStops: record.colorStops?.map(foldStopOpacity) } as typeof record);
   },
 });
 
 replace(Pattern, {
   async fromObject(this: typeof Pattern, record: Record<string, unknown>, options?: Abortable) {
-    const { type: _type, source, patternTransform, ...settings } = record;
+    const { type: _type, id: _id, source, patternTransform, ...settings } = record;
     const crossOrigin = settings["crossOrigin"] as "anonymous" | "" | null;
     try {
       const element = await pictures.load(source as string, { ...options, crossOrigin });

@@ -22,6 +22,7 @@ test.each<[string, Partial<ImageJob>, object]>([
   ["at a print resolution", { doc: design(1, { print: PRINT }), dpi: 300 }, { files: ["card.png"], size: [1500, 2100], multiplier: 2, dpi: 300 }],
   ["chosen ones of several", { doc: design(3), pages: "3,1", format: "jpeg" }, { files: ["card-p1.jpg", "card-p3.jpg"], size: [750, 1050], multiplier: 1, dpi: null }],
   ["one of several, without a print size", { doc: design(3), pages: "2", dpi: 300, scale: 0.1 }, { files: ["card-p2.png"], size: [75, 105], multiplier: 0.1, dpi: null }],
+  ["of a canvas with parts of pixels", { doc: design(1, { width: 500.5, height: 700.25 }) }, { files: ["card.png"], size: [501, 700], multiplier: 1, dpi: null }],
 ])("pages are written %s", async (name, job, expected) => {
   const { pages, files, ...result } = await exportImages(name, job);
   const folder = join(studio.folder, name);
@@ -51,6 +52,7 @@ test("a page that can't be drawn ends the export: the older file stays, and no w
   const before = readdirSync(studio.folder);
   const lost = { ...design(1), fontUrls: { zunFontLost: "wenu://vault/lost.woff" } };
   await expect(exportImages(".", { doc: lost })).rejects.toThrow("The font zunFontLost could not be loaded");
+  await expect(exportImages(".", { doc: design(1, { width: 0 }) })).rejects.toThrow("The design has no size.");
   // More pixels than a drawing surface can have.
   await expect(exportImages(".", { doc: design(1, { width: 1000, height: 1000 }), scale: 19 })).rejects.toThrow("page 1 rendered empty");
   expect(readFileSync(join(studio.folder, "card.png"), "utf8")).toBe("older");

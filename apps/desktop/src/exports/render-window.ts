@@ -65,6 +65,9 @@ export async function withRenderWindow<T>(
 }
 
 /** The window's size doesn't limit what is drawn: the canvas has the design's own. */
-export const windowSizeFor = ({ width, height }: PageDesign) => ({ width: Math.min(width, 1400), height: Math.min(height, 900) });
+export const windowSizeFor = ({ width, height }: PageDesign) => ({ width: sideOf(width, 1400), height: sideOf(height, 900) });
+
+/** Windows have whole pixels; designs needn't. */
+const sideOf = (length: number, most: number) => Math.min(Math.max(1, Math.round(length) || 1), most);
 
 export const bytesOfDataUrl = (url: string): Buffer => Buffer.from(url.slice(url.indexOf(",") + 1), "base64");

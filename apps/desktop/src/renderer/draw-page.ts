@@ -39,6 +39,7 @@ export async function renderPage(doc: Pick<PageDesign, "width" | "height" | "pag
 
     const page = doc.pages[pageIndex];
     if (!page) throw new Error(`The design has no page ${pageIndex + 1}.`);
+    if (!(doc.width > 0 && doc.height > 0)) throw new Error("The design has no size.");
     const engine = new Canvas();
     engine.setConfig({ enableContextMenu: false });
     const canvas = await engine.draw("c", {

@@ -62,9 +62,11 @@ test.each([
   [1000, 250, 512, 128],
   [300, 200, 300, 200],
   [4000, 1, 512, 1],
+  // More than a surface can hold.
+  [20000, 20000, 512, 512],
 ])("the thumbnail of a page of %i × %i is %i × %i, on white", async (width, height, shownWidth, shownHeight) => {
-  await drawPage([], { width, height, background: "" });
+  await drawPage([{ ...square, left: width / 2, top: 0, width, height, fill: "#000000" }], { width, height, background: "" });
   const picture = await read(thumbnail(512));
   expect(picture).toMatchObject({ width: shownWidth, height: shownHeight });
-  expect(picture.at(0, 0)).toEqual([255, 255, 255, 255]);
+  expect([picture.at(0, 0), picture.at(shownWidth - 1, 0)]).toEqual([[255, 255, 255, 255], BLACK]);
 });

@@ -4,7 +4,7 @@ import { withoutPageColour } from "./svg/page-colour";
 
 /** The drawn page as a small JPEG on white, at most `maxDim` pixels on its longer side and never larger than drawn. */
 export function thumbnail(maxDim: number, quality = 0.82): string {
-  const source = drawnPage().lowerCanvasEl;
+  const source = drawnSurface(maxDim);
   const scale = Math.min(1, maxDim / Math.max(source.width, source.height));
   const [small, ctx] = canvasOf(Math.max(1, Math.round(source.width * scale)), Math.max(1, Math.round(source.height * scale)));
   ctx.fillStyle = "#ffffff";
@@ -12,6 +12,13 @@ export function thumbnail(maxDim: number, quality = 0.82): string {
   ctx.imageSmoothingQuality = "high";
   ctx.drawImage(source, 0, 0, small.width, small.height);
   return small.toDataURL("image/jpeg", quality);
+}
+
+/** The page as it was drawn; one too large for any surface is drawn again, smaller. */
+function drawnSurface(atLeast: number): HTMLCanvasElement {
+  const canvas = drawnPage();
+  const { width, height } = canvas.lowerCanvasEl;
+  return canvas.getContext().isContextLost() ? pixelsOf(canvas, (2 * atLeast) / Math.max(width, height)) : canvas.lowerCanvasEl;
 }
 
 /** The drawn page as a picture of the page's size × `multiplier`, whatever the window's size. */

@@ -22,7 +22,7 @@ export function planPdf(doc: PageDesign, options: PdfJob["options"]): PdfPlan {
   const marks = options.cropMarks ? MARK_ZONE : 0;
   const paper = options.paper ? paperCalled(options.paper) : null;
   const plan = planSheet(inches, paper, { bleed, marks, multiple: options.multiple });
-  if (!plan) throw new Error(doesNotFit(inches, bleed + marks, paper));
+  if (!plan) throw new Error(paper ? doesNotFit(inches, bleed + marks, paper) : "The design has no size.");
   return { inches, bleed, marks, paper, plan, spill: paper || marks > 0 ? 0 : PIXEL };
 }
 
@@ -32,8 +32,8 @@ function paperCalled(id: string): PaperSize {
   return paper;
 }
 
-function doesNotFit({ width, height }: Size, margin: number, paper: PaperSize | null): string {
+function doesNotFit({ width, height }: Size, margin: number, paper: PaperSize): string {
   const size = (added: number) => `${(width + added).toFixed(2)} × ${(height + added).toFixed(2)} in`;
   const whole = margin > 0 ? ` (${size(2 * margin)} with bleed and marks)` : "";
-  return `The design is ${size(0)}${whole}, which does not fit on ${paper?.label}. Choose a larger page size, or turn off bleed or trim marks.`;
+  return `The design is ${size(0)}${whole}, which does not fit on ${paper.label}. Choose a larger page size, or turn off bleed or trim marks.`;
 }

@@ -15,6 +15,7 @@ const image = { type: "image", src, left: 60, top: 50, width: 40, height: 40, sc
 const text = { type: "textbox", text: "Añb", left: 30, top: 50, width: 140, fontSize: 60, fontFamily: "sans-serif", strokeWidth: 0, fill: "navy" };
 const outlined = { ...image, angle: 30, opacity: 0.5, left: 90, zunStyles: { strokeChecked: true, strokeValue: 6, strokeColor: "#ff0000" } };
 const group = (...objects: object[]) => ({ type: "group", left: 20, top: 20, width: 160, height: 160, angle: 10, opacity: 0.8, objects });
+const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 60, y2: 0 }, colorStops: [{ offset: 0, color: "gold" }, { offset: 1, color: "navy" }] };
 const inGroup = (object: { left: number; top: number }) => ({ ...object, left: object.left - 100, top: object.top - 100 });
 
 test.each<[string, object[]]>([
@@ -56,7 +57,12 @@ test("the page colour covers the bleed, behind everything, or is left out", asyn
   expect(toSVG()).toContain("<text");
 });
 
-test("a colour that is markup stays a colour", async () => {
-  await drawPage([], { background: '"/><script>' });
-  expect(toSVG()).not.toContain("<script>");
+test.each<[string, unknown, object]>([
+  ["colour", '"/><script>', {}],
+  ["gradient's name", { ...gradient, id: '"/><script>' }, { fill: { ...gradient, id: "'/)<script>" } }],
+])("a %s that is markup stays one", async (_, background, more) => {
+  const canvas = await drawPage([{ ...box, ...more }], { background: background as string });
+  const svg = toSVG();
+  expect(svg).not.toContain("<script>");
+  expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
