@@ -22,6 +22,7 @@ export { svgText } from "./lib/svg-intrinsic-size/svg-text";
 export { fade } from "./objects/fade";
 export { MathCanvas } from "./objects/math-canvas";
 export { ELEMENT_FIELDS } from "./objects/to-object";
+export { writeText } from "./objects/write-text";
 
 export { getControlIconBase, SELECTION_BORDER, setControlIconBase } from "./util/control-icons";
 export { DeviceDetect } from "./util/device-detect";

@@ -2,7 +2,7 @@ import { describe, expect, it } from "vitest";
 import { type ElementStyles, Rect, Shadow, StaticCanvas } from "../model";
 import { registerHooks } from "../page/install";
 import { withProps } from "../util/with-props";
-import { stylePasses } from "./layered-style";
+import { layersOf, stylePasses } from "./layered-style";
 
 registerHooks();
 
@@ -47,6 +47,13 @@ it("a clipped object shows its layers inside the clip only", () => {
   const clipPath = new Rect({ left: -50, top: -50, width: 75, height: 100 });
   const { colorAt } = draw({ clipPath }, { strokeLayers: [{ color: "#ff0000", width: 20 }] });
   expect([colorAt(22), colorAt(50), colorAt(77)]).toEqual([red, blue, nothing]);
+});
+
+it("a layer's empty settings count as missing", () => {
+  const empty = { color: null, opacity: null, blur: null } as object;
+  const zunStyles = { strokeLayers: [{ ...empty, width: 4 }], shadowLayers: [empty] };
+  const strokes = [{ color: "#000000", width: 4, opacity: 1 }];
+  expect(layersOf({ zunStyles })).toEqual({ strokes, shadows: [{ color: "#000000", blur: 0, opacity: 1, x: 0, y: 0 }] });
 });
 
 describe("layers that don't count", () => {

@@ -34,11 +34,11 @@ export interface Layers {
 export function layersOf({ zunStyles }: Styled): Layers {
   return {
     strokes: counting<StrokeLayer>(zunStyles?.strokeLayers)
-      .map(({ color = "#000000", width = 0, opacity = 1 }) => ({ color, width, opacity }))
+      .map(({ color, width, opacity }) => ({ color: color ?? "#000000", width: width ?? 0, opacity: opacity ?? 1 }))
       .filter(({ width }) => width > 0),
     shadows: counting<ShadowLayer>(zunStyles?.shadowLayers).map((layer) => {
-      const { color = "#000000", blur = 0, opacity = 1 } = layer;
-      return { color, blur, opacity, ...shadowOffset(layer) };
+      const { color, blur, opacity } = layer;
+      return { color: color ?? "#000000", blur: blur ?? 0, opacity: opacity ?? 1, ...shadowOffset(layer) };
     }),
   };
 }

@@ -18,6 +18,12 @@ describe("a style for a text", () => {
     expect(text.zunStyles).toEqual({ strokeChecked: false, color: "#00ff00" });
   });
 
+  test("leaves an empty list to store when no letter has a style of its own", () => {
+    FormatText.setStyle(text, "fill", "#00ff00");
+    FormatText.setStyle(text, "fontWeight", "normal");
+    expect(text.toObject().styles).toEqual([]);
+  });
+
   test.each([["a caret", 2, 2], ["all of it", 0, 4]])("reaches the whole text with %s selected", (_what, start, end) => {
     select(start, end);
     FormatText.setStyle(text, "fill", "#00ff00");

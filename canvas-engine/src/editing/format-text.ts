@@ -1,4 +1,4 @@
-import type { FabricText, IText } from "../model";
+import { type FabricText, type IText, noTextStyles } from "../model";
 
 type Style = string | number | boolean;
 
@@ -17,6 +17,7 @@ export const FormatText = {
     } else {
       toggleOnCharacters(text, name, value, start, end);
     }
+    if (text.isEmptyStyles()) text.styles = noTextStyles();
     // The model draws a text anew when its own settings change, not when those of its characters do.
     text.dirty = true;
   },

@@ -1,11 +1,13 @@
 import { util, type Canvas, type FabricObject } from "../model";
+import { writeText } from "../objects/write-text";
+import { isText } from "../util/kinds";
 import { activeWithMembers } from "./active-with-members";
 
 type Setting = keyof FabricObject | (string & {});
 
 /** What a mask hands on to its copy, by the kind of change. */
 const handedOn = {
-  text_changed: { settings: ["text", "styles", "width", "height"], place: true },
+  text_changed: { settings: ["styles", "width", "height"], place: true },
   scaling: { settings: ["width", "height"], place: true },
   moving: { settings: [], place: true },
   rotating: { settings: [], place: true },
@@ -52,9 +54,8 @@ const canMask = ({ zunElementType, zunCanClipPath }: FabricObject) =>
 
 function handOn(mask: FabricObject, copy: FabricObject, change: MaskChange) {
   const { settings, place } = handedOn[change];
-  // A curved text holds an object for each letter, which only its own operation rebuilds.
-  if (change === "text_changed" && "setText" in copy) (copy.setText as (text: string) => void)(mask.get("text"));
-  else copy.set(Object.fromEntries(settings.map((name) => [name, mask.get(name)])));
+  if (change === "text_changed" && isText(mask)) writeText(copy, mask.get("text"));
+  copy.set(Object.fromEntries(settings.map((name) => [name, mask.get(name)])));
   if (place) placeLike(mask, copy);
   copy.setCoords();
 }

@@ -1,4 +1,5 @@
 import type { FabricText } from "../model";
+import { writeText } from "../objects/write-text";
 
 const forced: Record<string, (text: string) => string> = {
   force_lowercase: (text) => text.toLowerCase(),
@@ -10,7 +11,8 @@ export function applyTypingRules(text: FabricText): boolean {
   const inCase = forced[text.zunForceText ?? ""]?.(text.text) ?? text.text;
   const styles = pinnedStyles(text.zunMultipleStyles);
   if (inCase === text.text && !styles) return false;
-  text.set({ text: inCase, ...(styles && { styles }) });
+  if (styles) text.set({ styles });
+  if (inCase !== text.text) writeText(text, inCase);
   text.setCoords();
   return true;
 }

@@ -1,6 +1,7 @@
 import { userEvent } from "vitest/browser";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { addText, openBoard, press } from "../canvas/test-board";
+import { CurvedText } from "../lib/curved-text/curved-text";
 import type { Canvas } from "../model";
 
 let canvas: Canvas;
@@ -23,6 +24,15 @@ it.each([
   object.selectAll();
   await userEvent.keyboard(typed);
   expect(object.text).toBe(text);
+});
+
+it("a curved text shows its letters in the case that it keeps, too", () => {
+  const text = new CurvedText("", { zunElementType: "text", zunForceText: "force_uppercase" } as object);
+  canvas.add(text);
+  canvas.setActiveObject(text);
+  text.setText("ab");
+  canvas.fire("text:changed", { target: text as never });
+  expect(text.letters.map((letter) => letter.text)).toEqual(["A", "B"]);
 });
 
 it.each([

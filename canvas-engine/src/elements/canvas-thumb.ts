@@ -18,7 +18,7 @@ async function getThumb(page: ThumbPage, format: Format = "png", quality = 0.6):
   const { width, height, objects, backgroundImage } = page;
   await Fonts.awaitFontsLoaded(objects);
   const canvas = new StaticCanvas(undefined, { width, height, enableRetinaScaling: false, renderOnAddRemove: false });
-  Object.assign(canvas, { zun_canvas_width: width, zun_canvas_height: height, fitPatternItemsToCanvas: true });
+  Object.assign(canvas, { zun_canvas_width: width, zun_canvas_height: height });
   try {
     // JPEG has no transparency: what is empty would come out black.
     const background = page.background || (format === "jpeg" ? "#fff" : page.background);

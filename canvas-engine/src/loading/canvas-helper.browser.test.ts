@@ -1,4 +1,5 @@
 import { beforeAll, expect, it, vi } from "vitest";
+import type { Sprite } from "../lib/sprite/sprite";
 import { type ElementRecord, FabricImage, StaticCanvas } from "../model";
 import { CanvasHelper } from "./canvas-helper";
 import { registerHooks } from "../page/install";
@@ -11,7 +12,8 @@ const missing = { ...video, videoSrc: "/no-such-clip.mp4" };
 
 /** Two frames side by side: red, then green. */
 const strip = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="64" height="32"><path d="M0 0h32v32h-32z" fill="red"/><path d="M32 0h32v32h-32z" fill="lime"/></svg>')}`;
-const gif = { type: "image", ...pixels, src: strip, filters: [], zunMineType: "image/gif", spriteSrc: strip, zunFrameTime: 30 };
+const still = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="32" height="32"><path d="M0 0h32v32h-32z" fill="red"/></svg>')}`;
+const gif = { type: "image", ...pixels, src: still, filters: [], zunMineType: "image/gif", spriteSrc: strip, zunFrameTime: 30 };
 
 const pixelOf = (canvas: StaticCanvas) => {
   canvas.renderAll();
@@ -45,11 +47,20 @@ it("a clip that was played meanwhile shows its start again as soon as it is load
 
 it("clips and animated pictures stand where the list has them, whatever fails to load", async () => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
-  const still = { ...gif, spriteSrc: "/no-such-strip.png" };
-  const page = [rect, missing, gif, rect, still, video];
+  const standing = { ...gif, spriteSrc: "/no-such-strip.png" };
+  const page = [rect, missing, gif, rect, standing, video];
   const canvas = await load(page, true);
   expect(canvas.toObject().objects).toMatchObject(page);
   expect(canvas.getObjects().map(({ constructor }) => constructor === FabricImage)).toEqual([false, true, false, false, true, true]);
+});
+
+it("an animated picture that was cropped shows that part of each frame", async () => {
+  const canvas = await load([{ ...gif, width: 20, cropX: 8 }], true);
+  const sprite = canvas.item(0) as Sprite;
+  expect(pixelOf(canvas)).toEqual([255, 0, 0, 255]);
+  sprite.set({ spriteIndex: 1, dirty: true });
+  expect(pixelOf(canvas)).toEqual([0, 255, 0, 255]);
+  expect(canvas.getContext().getImageData(21, 16, 1, 1).data[3]).toBe(0);
 });
 
 it("an empty clip address makes an ordinary picture", async () => {

@@ -49,8 +49,8 @@ async function loadClip(record: ElementRecord): Promise<FabricObject> {
 async function loadSprite(record: ElementRecord): Promise<FabricObject> {
   try {
     const strip = await pictures.load(record.spriteSrc!, { crossOrigin: "anonymous" });
-    const { width: spriteWidth, height: spriteHeight, zunFrameTime: frameTime } = record;
-    const sprite = await revivePicture(strip, { ...structuredClone(record), spriteWidth, spriteHeight, frameTime }, {}, Sprite);
+    const frame = { ...(await frameSizeOf(record)), frameTime: record.zunFrameTime };
+    const sprite = await revivePicture(strip, { ...structuredClone(record), ...frame }, {}, Sprite);
     // The element is stored as the picture that it is.
     sprite.reportedKind = record.type;
     return sprite;
@@ -58,4 +58,10 @@ async function loadSprite(record: ElementRecord): Promise<FabricObject> {
     console.warn("animated picture stands still, its frames did not load:", reason);
     return reviveObject(structuredClone(record));
   }
+}
+
+/** A frame is as large as the picture's own file; the element is smaller once it was cropped. */
+async function frameSizeOf({ src = "", width, height }: ElementRecord) {
+  const still = await pictures.load(src).catch(() => undefined);
+  return { spriteWidth: still?.naturalWidth || width, spriteHeight: still?.naturalHeight || height };
 }

@@ -84,12 +84,14 @@ describe("records of stored designs come back as they were", () => {
     expect(await rewritten(text({}))).toMatchObject(stored);
   });
 
-  it.each([
-    ["a map of lines", { 1: { 0: { fill: "red" } } }],
-    ["a list of lines", [null, { 0: { fill: "red" } }]],
-    ["a list of ranges", [{ start: 2, end: 3, style: { fill: "red" } }]],
-  ])("character styles as %s", async (_name, styles) => {
-    expect((await rewritten(text({ styles })))["styles"]).toEqual({ 1: { 0: { fill: "red" } } });
+  const red = { 1: { 0: { fill: "red" } } };
+  it.each<[string, object, object]>([
+    ["a map of lines", red, red],
+    ["a list of lines", [null, { 0: { fill: "red" } }], red],
+    ["a list of ranges", [{ start: 2, end: 3, style: { fill: "red" } }], red],
+    ["an empty list", [], []],
+  ])("character styles as %s", async (_name, styles, written) => {
+    expect((await rewritten(text({ styles })))["styles"]).toEqual(written);
   });
 });
 

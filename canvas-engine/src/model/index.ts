@@ -17,6 +17,7 @@ import "./canvas-events";
 export * from "fabric";
 export { Placeholder } from "./placeholder";
 export { TextPath } from "./text-path";
+export { noTextStyles } from "./text-styles";
 export { pictures } from "./pictures";
 export { reviveObject, reviveObjects, reviveFields } from "./revive";
 export { revivePicture } from "./revive-picture";

@@ -1,4 +1,5 @@
 import { type FabricObject, type FabricText, iMatrix, Path, util } from "../model";
+import { writeText } from "./write-text";
 
 declare module "../model" {
   interface BaseFabricObject {
@@ -66,8 +67,7 @@ function lookOf(leader: FabricObject): Settings {
 
 function follow(copy: FabricObject, settings: Settings) {
   const { text } = settings;
-  // A curved text holds an object for each letter, which only its own operation rebuilds.
-  if ("setText" in copy && (copy as unknown as FabricText).text !== text) (copy.setText as (text: unknown) => void)(text);
+  if ((copy as unknown as FabricText).text !== text) writeText(copy, text as string);
   // Setting a text's settings lays it out again, which a mere move doesn't need.
   const changes = Object.entries(settings).filter(([name, value]) => !isSame((copy as unknown as Settings)[name], value));
   if (changes.length > 0) copy.set(Object.fromEntries(changes.map(([name, value]) => [name, name === "path" ? revivePath(value) : value])));

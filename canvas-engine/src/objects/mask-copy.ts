@@ -1,4 +1,5 @@
 import type { FabricObject, FabricText } from "../model";
+import { writeText } from "./write-text";
 
 declare module "../model" {
   interface BaseFabricObject {
@@ -13,9 +14,7 @@ export const maskOperations = {
     const copy = globalThis.clipPaths?.[this.id ?? ""];
     if (!copy) return;
     const { text } = this as unknown as FabricText;
-    // A curved text holds an object for each letter, which only its own operation rebuilds.
-    if ("setText" in copy) (copy.setText as (text: string) => void)(text);
-    else if (text !== undefined) copy.set({ text });
+    if (text !== undefined) writeText(copy as FabricObject, text);
     const { left, top, scaleX, scaleY, width, height } = this;
     copy.set({ left, top, scaleX, scaleY, width, height });
   },

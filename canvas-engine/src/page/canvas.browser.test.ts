@@ -49,6 +49,14 @@ describe("a page", () => {
     expect(guides()).toHaveLength(0);
   });
 
+  it("is put back without the background picture that it was opened with", async () => {
+    const backgroundImage = { type: "image", src: document.createElement("canvas").toDataURL() };
+    const canvas = await engine.draw("board", { ...page, backgroundImage });
+    canvas.deleteBackground("image");
+    await engine.reloadCanvas(canvas.toObject());
+    expect(canvas.backgroundImage).toBeUndefined();
+  });
+
   it("can be drawn after a drawing that failed", async () => {
     await expect(engine.draw("board", { ...page, objects: undefined as never })).rejects.toThrow();
     await engine.draw("board", page);

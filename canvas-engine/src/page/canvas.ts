@@ -116,12 +116,12 @@ export class Canvas {
   /** Puts back a page as it was serialised, for undo and redo. */
   async reloadCanvas(json: PageContent): Promise<void> {
     await Fonts.awaitFontsLoaded(json.objects);
-    await this.load({ ...this.drawn().data, ...json });
+    await this.load(this.drawn().data, json);
   }
 
-  private async load(data: CanvasData): Promise<void> {
+  private async load(data: CanvasData, { objects, background, backgroundImage }: PageContent = data): Promise<void> {
     const { canvas } = this.drawn();
-    const { objects, background, backgroundImage, bleed = false, bleedValue = 0 } = data;
+    const { bleed = false, bleedValue = 0 } = data;
     await CanvasHelper.loadFromJSONWithVideos(canvas, { objects, background, backgroundImage });
     await CanvasOverlay.setOverlayImage(data.is_watermarks ?? false, data.use_background_watermark ?? false, canvas);
     this.bleed.setBleedOptions({ bleed, bleedValue });

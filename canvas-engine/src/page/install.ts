@@ -32,7 +32,9 @@ import { SvgIntrinsicSizeHook } from "../lib/svg-intrinsic-size/svg-intrinsic-si
 import { SvgFontStackHook } from "../lib/svg-output/font-stack-hook";
 import { SvgGroupBackgroundHook } from "../lib/svg-output/group-background-hook";
 import { SvgImageSizeHook } from "../lib/svg-output/image-size-hook";
+import { SvgPageColourHook } from "../lib/svg-output/page-colour-hook";
 import { SvgTextClipHook } from "../lib/svg-output/text-clip-hook";
+import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
 import { ObjectHook } from "../objects/object-hook";
 import { ToObjectHook } from "../objects/to-object";
 import type { Canvas } from "../model";
@@ -83,6 +85,8 @@ export function registerHooks(): void {
     SvgTextClipHook,
     SvgFontStackHook,
     SvgGroupBackgroundHook,
+    SvgPageColourHook,
+    SvgTurnedLetterHook,
   );
 }
 

@@ -20,7 +20,7 @@ export class Sprite extends FabricImage {
   constructor(strip: ImageSource, { spriteWidth, spriteHeight, frameTime, ...settings }: SpriteSettings = {}) {
     const width = spriteWidth || 50;
     const height = spriteHeight || 72;
-    super(strip, { ...settings, width, height });
+    super(strip, { width, height, ...settings });
     Object.assign(this, { spriteWidth: width, spriteHeight: height, frameTime: frameTime || 100, spriteIndex: 0 });
   }
 
@@ -43,13 +43,20 @@ export class Sprite extends FabricImage {
     super.dispose();
   }
 
+  /** The element is stored by its own file, not by the strip. */
+  override getSrc(filtered?: boolean): string {
+    return this.src || super.getSrc(filtered);
+  }
+
   /** A strip may end within its last frame. */
   private get frameCount() {
     return Math.max(1, Math.ceil(this.getOriginalSize().width / this.spriteWidth));
   }
 
   override _render(ctx: CanvasRenderingContext2D): void {
-    const { spriteWidth: w, spriteHeight: h, width, height } = this;
-    ctx.drawImage(this._element, this.spriteIndex * w, 0, w, h, -width / 2, -height / 2, w, h);
+    const { spriteWidth, spriteIndex, cropX, cropY, width, height } = this;
+    // A box that is wider than its frame shows nothing of the next one.
+    const shown = Math.min(width, spriteWidth - cropX);
+    ctx.drawImage(this._element, spriteIndex * spriteWidth + cropX, cropY, shown, height, -width / 2, -height / 2, shown, height);
   }
 }

@@ -78,7 +78,9 @@ it("lets no value of a document add markup", async () => {
     const objects = await reviveObjects([record as ElementRecord]);
     const page = new StaticCanvas(undefined, { width: 100, height: 100, renderOnAddRemove: false });
     page.add(...objects);
+    page.backgroundColor = evil;
     const svg = page.toSVG();
-    expect(svg, `${JSON.stringify(record).slice(0, 60)}\n${svg}`).not.toMatch(/<evil/);
+    const read = new DOMParser().parseFromString(svg, "image/svg+xml");
+    expect(read.querySelector("evil, parsererror"), `${JSON.stringify(record).slice(0, 60)}\n${svg}`).toBeNull();
   }
 });

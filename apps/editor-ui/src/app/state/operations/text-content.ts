@@ -1,4 +1,4 @@
-import type { model } from "@wenucraft/canvas-engine";
+import { type model, writeText } from "@wenucraft/canvas-engine";
 import { isBeingTyped, isText, type TextObject } from "../selection/texts";
 import { inCase, type LetterCase } from "./letter-case";
 import type { Editing } from "./editing";
@@ -32,10 +32,8 @@ export const textContent = (editing: Editing) => ({
   },
 });
 
-/** A curved text holds an object for each letter, which only its own operation rebuilds. */
 export function setWholeText(object: TextObject, text: string): void {
-  if ("setText" in object) (object.setText as (text: string) => void)(text);
-  else object.set({ text });
+  writeText(object, text);
   if (isBeingTyped(object)) tellKeyboard(object);
 }
 
