@@ -8,6 +8,8 @@ import { withoutPageColour } from "./page-colour";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
 import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
+import { drawTextLines } from "./text-lines";
+import { placeWords } from "./words";
 
 /** Lengths such as "5.25in". */
 export interface SvgSize {
@@ -42,6 +44,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // Each wraps what the ones before it write.
     undos.push(freezeVideos(objects));
     undos.push(placeLettersOnPaths(objects));
+    undos.push(placeWords(objects));
+    undos.push(drawTextLines(objects, outline));
     undos.push(keepStrokeWidths(objects, pixels));
     undos.push(layeredStyleSvg(objects));
     if (outline) undos.push(outlineTexts(objects));

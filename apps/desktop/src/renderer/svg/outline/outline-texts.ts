@@ -21,6 +21,9 @@ export function outlineTexts(objects: model.FabricObject[], multiplier = PICTURE
   );
 }
 
+/** Whether at least some of its letters become shapes. */
+export const usesOutlinedFont = (text: model.FabricText): boolean => familiesOf(text).some(isOutlined);
+
 function familiesOf({ fontFamily, styles }: model.FabricText): string[] {
   const letters = Object.values(styles ?? {}).flatMap((line) => Object.values(line));
   const stacks = [fontFamily, ...letters.map((letter) => letter.fontFamily)];

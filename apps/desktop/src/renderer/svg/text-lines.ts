@@ -1,0 +1,48 @@
+import { canvasOf, model, withProps } from "@wenucraft/canvas-engine";
+import { visibleObjects } from "./members";
+import { usesOutlinedFont } from "./outline/outline-texts";
+import { type Undo, undoAll } from "./overrides";
+
+const LINES = ["underline", "overline", "linethrough"] as const;
+
+/** What the object model keeps to itself. */
+type Text = model.FabricText & { getSvgTextDecoration(): string };
+
+const hasLines = (text: model.FabricText) => LINES.some((line) => text[line] || text.styleHas(line));
+
+/** Lines under, over and through texts as bars where the page shows them: SVG viewers place, cut and outline them each in their own way. */
+export const drawTextLines = (objects: model.FabricObject[], outline: boolean): Undo =>
+  undoAll(
+    visibleObjects(objects)
+      .filter((object): object is Text => object instanceof model.FabricText && hasLines(object))
+      // Shapes of letters bring their own.
+      .filter((text) => !(outline && usesOutlinedFont(text)))
+      .map(drawLines),
+  );
+
+function drawLines(text: Text): Undo {
+  const write = text._toSVG;
+  text.getSvgTextDecoration = () => "";
+  text._toSVG = () => {
+    const shown = `<g opacity="${text.opacity}">\n`;
+    // Together: nothing shines through where letters and lines meet.
+    return withProps(text, { opacity: 1 }, () => [shown, barsOf(text, "underline"), ...write.call(text), barsOf(text, "overline"), barsOf(text, "linethrough"), "</g>\n"]);
+  };
+  return () => {
+    const own: Partial<Text> = text;
+    delete own._toSVG;
+    delete own.getSvgTextDecoration;
+  };
+}
+
+/** What the text draws on a canvas, written down. */
+function barsOf(text: model.FabricText, line: (typeof LINES)[number]): string {
+  const [, ctx] = canvasOf(1, 1);
+  const bars: string[] = [];
+  ctx.fillRect = (x, y, width, height) => {
+    const { a, b, c, d, e, f } = ctx.getTransform();
+    bars.push(`<rect transform="matrix(${[a, b, c, d, e, f].join(" ")})" x="${x}" y="${y}" width="${width}" height="${height}" fill="${String(ctx.fillStyle)}"></rect>\n`);
+  };
+  text._renderTextDecoration(ctx, line);
+  return bars.join("");
+}
