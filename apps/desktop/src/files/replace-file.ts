@@ -1,12 +1,32 @@
-import { rename, rm } from "node:fs/promises";
+import { constants } from "node:fs";
+import { access, open, rename, rm } from "node:fs/promises";
 
 /** Lets `write` fill a file beside the target and moves it there: a failure leaves the older file as it was. */
 export async function replaceFile(target: string, write: (file: string) => Promise<unknown>): Promise<void> {
   const unfinished = `${target}.${process.pid}-${Date.now().toString(36)}.part`;
   try {
+    await refuseProtected(target);
     await write(unfinished);
+    await settle(unfinished);
     await rename(unfinished, target);
   } finally {
     await rm(unfinished, { force: true });
+  }
+}
+
+/** Moving a file there would pass over the protection that its owner gave it. */
+async function refuseProtected(target: string): Promise<void> {
+  await access(target, constants.W_OK).catch((reason: NodeJS.ErrnoException) => {
+    if (reason.code !== "ENOENT") throw reason;
+  });
+}
+
+/** Full disks and network folders may tell only now that bytes were lost. */
+async function settle(file: string): Promise<void> {
+  const written = await open(file, "r+");
+  try {
+    await written.sync();
+  } finally {
+    await written.close();
   }
 }

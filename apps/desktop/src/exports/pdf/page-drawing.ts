@@ -28,8 +28,9 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
   } catch (error) {
     reason = (error as Error).message;
   }
+  const body = await drawPicture(render, doc, page, plan, background);
   console.warn(`page ${page} exported as raster: ${reason}`);
-  return { body: await drawPicture(render, doc, page, plan, background), report: { page, route: "raster", reason } };
+  return { body, report: { page, route: "raster", reason } };
 }
 
 /** Print has no blending that adds light: this one comes nearest. */
