@@ -9,9 +9,9 @@ export const ROOT = fileURLToPath(new URL("..", import.meta.url));
 
 /** Program to look for → Debian package that brings it. */
 const TO_BUILD = { python3: "python3", make: "make", "g++": "g++" };
-const TO_RUN = { chromium: "chromium", zenity: "zenity", "xdg-open": "xdg-utils" };
+const TO_RUN = { chromium: "chromium", zenity: "zenity", "xdg-open": "xdg-utils", xdotool: "xdotool" };
 const TO_TEST = {
-  Xvfb: "xvfb", openbox: "openbox", xdotool: "xdotool", wmctrl: "wmctrl", xprop: "x11-utils", "fc-scan": "fontconfig",
+  Xvfb: "xvfb", openbox: "openbox", wmctrl: "wmctrl", xprop: "x11-utils", "fc-scan": "fontconfig",
   ffmpeg: "ffmpeg", pdftotext: "poppler-utils",
 };
 

@@ -76,7 +76,7 @@ export async function createShell(options: ShellOptions): Promise<Shell> {
   }
 
   async function ask(owner: ShellWindow | null, question: FileQuestion): Promise<string[] | null> {
-    const show = () => askForFiles(question, ending.signal);
+    const show = (onStarted?: (raise: () => void) => void) => askForFiles(question, ending.signal, onStarted);
     const window = [...visible.windows.values()].find((window) => window === owner);
     return window ? window.whileWaiting(show) : show();
   }

@@ -128,6 +128,10 @@ test("a file dialog of the system keeps the page waiting; cancelled it answers n
   const chosen = dialogs.save(window, { title: "Export card", defaultPath: join(run.folder, "card.pdf"), filters: [{ name: "PDF", extensions: ["pdf"] }] });
   await dialogShown("Export card");
   expect(await blocked(window)).toBe(true);
+  // Another window, or a click on this one, may cover the dialog.
+  await window.focus();
+  await press(window, 400, 300);
+  await vi.waitFor(() => expect(execFileSync("xdotool", ["getactivewindow", "getwindowname"], { encoding: "utf8" })).toBe("Export card\n"), 5000);
   key("Return");
   expect(await chosen).toBe(join(run.folder, "card.pdf"));
   expect(await blocked(window)).toBe(false);
@@ -146,6 +150,10 @@ test("a file dialog of the system keeps the page waiting; cancelled it answers n
   }
 });
 
+async function press(window: ShellWindow, x: number, y: number): Promise<void> {
+  await window.input.mouse({ type: "down", x, y });
+  await window.input.mouse({ type: "up", x, y });
+}
 const blocked = (window: ShellWindow) => window.evaluate("document.activeElement.style.display === 'contents'");
 const key = (name: string) => execFileSync("xdotool", ["key", name]);
 const dialogShown = (title: string) =>

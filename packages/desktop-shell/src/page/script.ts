@@ -38,7 +38,7 @@ export function pageScript({ names, inline, schemes, bridge, visible }: PageScri
       const surface = (${installSurface})(${text(visible.styles)});
       (${ownKeys})(port, surface);
       ${visible.icon ? `(${showIcon})(${text(visible.icon)});` : ""}
-      port.draws({ messageBox: (${messageBoxes})(surface), menu: (${menus})(surface), wait: (${waiting})(surface) });` : ""}
+      port.draws({ messageBox: (${messageBoxes})(surface), menu: (${menus})(surface), wait: (${waiting})(port, surface) });` : ""}
     ${bridge ? `(${installBridge})(port, ${text(bridge)});` : ""}
   })()`;
 }

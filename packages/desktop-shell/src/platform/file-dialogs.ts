@@ -1,6 +1,6 @@
 import type { FileFilter } from "../types";
+import { activeWindow, raiseWindowOf } from "./active-window";
 import { isInstalled, run } from "./programs";
-import { activeWindow } from "./active-window";
 
 export interface FileQuestion {
   save: boolean;
@@ -50,12 +50,12 @@ const PROGRAMS: Record<string, DialogProgram> = {
 
 const patterns = (extensions: string[]) => extensions.flatMap((extension) => (extension === "*" ? "*" : [`*.${extension}`, `*.${extension.toUpperCase()}`])).join(" ");
 
-/** Null when the person chose nothing; a dialog that couldn't be shown rejects. */
-export async function askForFiles(question: FileQuestion, signal: AbortSignal): Promise<string[] | null> {
+/** Null when the person chose nothing; a dialog that couldn't be shown rejects. `onStarted` is told how to bring it forward. */
+export async function askForFiles(question: FileQuestion, signal: AbortSignal, onStarted?: (raise: () => void) => void): Promise<string[] | null> {
   const program = Object.keys(PROGRAMS).find(isInstalled);
   if (!program) throw new Error("File dialogs need zenity or kdialog. Install one of these packages.");
   const { args, env, cancelled, paths } = PROGRAMS[program]!;
-  const { code, output, errors } = await run(program, args(question, await activeWindow()), { env, signal });
+  const { code, output, errors } = await run(program, args(question, await activeWindow()), { env, signal, onStarted: (pid) => onStarted?.(() => raiseWindowOf(pid)) });
   if (code !== null && cancelled.includes(code)) return null;
   const text = output.replace(/\n$/, "");
   if (code !== 0 || !text) throw new Error(`The file dialog could not be shown. ${errors.trim().split("\n").at(-1)}`.trim());

@@ -12,9 +12,10 @@ export interface Ended {
 }
 
 /** Runs a program of the system to its end; rejects when it can't be started. */
-export function run(program: string, args: string[], { env, signal }: { env?: Record<string, string>; signal?: AbortSignal } = {}): Promise<Ended> {
+export function run(program: string, args: string[], { env, signal, onStarted }: { env?: Record<string, string>; signal?: AbortSignal; onStarted?: (pid: number) => void } = {}): Promise<Ended> {
   return new Promise((resolve, reject) => {
     const child = spawn(program, args, { env: { ...process.env, ...env }, stdio: ["ignore", "pipe", "pipe"], signal });
+    if (child.pid !== undefined) onStarted?.(child.pid);
     const ended: Ended = { code: null, output: "", errors: "" };
     child.stdout.setEncoding("utf8").on("data", (text: string) => (ended.output += text));
     child.stderr.setEncoding("utf8").on("data", (text: string) => (ended.errors += text));

@@ -29,6 +29,7 @@ export class BrowserWindow implements MenuWindow {
   closed = false;
   private crashed = false;
   private throttled = true;
+  private dialogWanted = () => {};
   /** The address that the shell is loading: no other document may replace the page. */
   private loading: string | null = null;
   /** The document that was given as text, kept for a reload. */
@@ -58,7 +59,11 @@ export class BrowserWindow implements MenuWindow {
     const { sessionId } = await host.connection.browser.send("Target.attachToTarget", { targetId, flatten: true });
     const page = await Page.open(host.connection, sessionId, targetId, { bridge: options.bridge, visible: options.visible ? host.look : null, sites: host.sites });
     const window = new BrowserWindow(host, page, options);
-    page.onNews = (what, detail) => (what === "link" ? window.externalLink(detail) : host.onMenu(window, what, detail));
+    page.onNews = (what, detail) => {
+      if (what === "link") window.externalLink(detail);
+      else if (what === "wait") window.dialogWanted();
+      else host.onMenu(window, what, detail);
+    };
     return window;
   }
 
@@ -204,11 +209,11 @@ export class BrowserWindow implements MenuWindow {
     return this.page.draw("messageBox", options);
   }
 
-  /** Keeps the page from being used while the system asks something for it. */
-  async whileWaiting<T>(dialog: () => Promise<T>): Promise<T> {
+  /** Keeps the page from being used while the system asks something for it; a click in it brings the dialog forward. */
+  async whileWaiting<T>(dialog: (onStarted: (raise: () => void) => void) => Promise<T>): Promise<T> {
     await this.page.draw("wait", true);
     try {
-      return await dialog();
+      return await dialog((raise) => (this.dialogWanted = raise));
     } finally {
       // The page may have gone meanwhile.
       await this.page.draw("wait", false).catch(() => {});
