@@ -64,6 +64,15 @@ export function createFrame(app: App, win: ShellWindow): Frame {
   };
 }
 
+/** Asks until the condition holds; answers whether it did in time. */
+export async function within(ms: number, condition: () => boolean): Promise<boolean> {
+  for (const end = Date.now() + ms; Date.now() < end; ) {
+    if (condition()) return true;
+    await new Promise((done) => setTimeout(done, 100));
+  }
+  return condition();
+}
+
 /** Pictures and measurements of a run lie beside the folder of the main script. */
 export function benchOut(app: App): string {
   const folder = join(app.places.folder, "../bench-out");

@@ -28,11 +28,15 @@ async function managing({ scene, check, app, win, capture }: Frame): Promise<voi
     const found = (await wenu.listDesigns("Renamed")).length;
     await wenu.renameDesign(target!.id, target!.name);
     const { id: copy } = await wenu.duplicateDesign(target!.id);
-    return { before, renamed, found, copy, after: await count(), tags: JSON.stringify(await wenu.designTags(copy, ["Selftest", "selftest", " demo "])) };
+    const after = await count();
+    const tags = JSON.stringify(await wenu.designTags(copy, ["Selftest", "selftest", " demo "]));
+    const tagged = (await wenu.listDesigns("selftest")).some(({ id }) => id === copy);
+    return { before, renamed, found, copy, after, tags, tagged };
   });
   check("rename a design", managed.renamed === "Renamed By Selftest" && managed.found >= 1, "renamed and re-indexed for search");
   check("duplicate a design", managed.after === managed.before + 1, `${managed.before} -> ${managed.after} designs`);
   check("tags are normalised", managed.tags === '["selftest","demo"]', managed.tags);
+  check("a tag finds its design", managed.tagged, "searched for “selftest”");
 
   const files = await scene(async ({ wenu }) => {
     const assets = await wenu.listAssets(false);

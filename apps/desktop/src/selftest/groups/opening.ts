@@ -1,6 +1,8 @@
 /** Sign-in, the library, opening a design, a first edit and its way into the library. */
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { type Frame, within } from "../frame";
 import type { PageTools } from "../page-tools";
-import type { Frame } from "../frame";
 import { signIn } from "../steps";
 import { libraryChecks } from "./library";
 
@@ -173,6 +175,9 @@ async function editingAText({ scene, check }: Frame): Promise<void> {
 
 async function savingIt(frame: Frame): Promise<void> {
   const { scene, check, app, state } = frame;
+  await rememberDesign(frame);
+  const cover = () => readFileSync(join(app.vault.thumbnailDir(state.designId), "cover.jpg"));
+  const before = cover();
   const offered = await scene(async ({ buttons, until }) => {
     const save = () => buttons("header").find((button) => button.textContent?.includes("Save"));
     const found = Boolean(save());
@@ -181,11 +186,12 @@ async function savingIt(frame: Frame): Promise<void> {
     return found;
   });
   check("save button appears when dirty", offered);
-  await rememberDesign(frame);
   const stored = await scene(async ({ wenu }, id) => JSON.stringify((await wenu.loadDesign(id)).pages[0]?.elements), state.designId);
   check("edit persisted to the vault", stored.includes(NEW_TEXT), `reloaded contains "${NEW_TEXT}"`);
   const document = JSON.stringify(app.vault.get(state.designId)?.document ?? null);
   check("stored document stays portable", document.includes(NEW_TEXT) && !document.includes("wenu://"), "no address of this computer in it");
+  const redrawn = await within(15_000, () => !cover().equals(before));
+  check("the cover follows a save", redrawn, "its picture has changed");
 }
 
 async function rememberDesign({ scene, state }: Frame): Promise<void> {
