@@ -1,6 +1,6 @@
 import { type model, withProps } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
-import { type Undo, undoAll } from "./overrides";
+import { override, type Undo, undoAll } from "./overrides";
 
 type FabricObject = model.FabricObject;
 
@@ -19,7 +19,7 @@ function keepStrokeWidth(object: FabricObject, pixels: number): Undo {
   const isEven = Math.abs(x / y - 1) < 1e-3;
   const factor = isEven ? 1 / x : pixels;
   const own = object.getSvgStyles;
-  object.getSvgStyles = (skipShadow) => {
+  return override(object, "getSvgStyles", (skipShadow) => {
     const { strokeWidth, strokeDashArray, strokeDashOffset } = object;
     const scaled = {
       strokeWidth: strokeWidth * factor,
@@ -28,8 +28,7 @@ function keepStrokeWidth(object: FabricObject, pixels: number): Undo {
     };
     const styles = withProps(object, scaled, () => own.call(object, skipShadow));
     return isEven ? styles : `${styles} vector-effect: non-scaling-stroke;`;
-  };
-  return () => delete (object as Partial<FabricObject>).getSvgStyles;
+  });
 }
 
 /** What the object model writes in their place. */

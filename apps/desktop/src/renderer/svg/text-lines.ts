@@ -1,7 +1,7 @@
 import { canvasOf, model, withProps } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
 import { usesOutlinedFont } from "./outline/outline-texts";
-import { type Undo, undoAll } from "./overrides";
+import { override, type Undo, undoAll } from "./overrides";
 
 const LINES = ["underline", "overline", "linethrough"] as const;
 
@@ -21,18 +21,13 @@ export const drawTextLines = (objects: model.FabricObject[], outline: boolean): 
   );
 
 function drawLines(text: Text): Undo {
-  const write = text._toSVG;
-  text.getSvgTextDecoration = () => "";
-  text._toSVG = () => {
+  const letters = text._toSVG;
+  const write = () => {
     const shown = `<g opacity="${text.opacity}">\n`;
     // Together: nothing shines through where letters and lines meet.
-    return withProps(text, { opacity: 1 }, () => [shown, barsOf(text, "underline"), ...write.call(text), barsOf(text, "overline"), barsOf(text, "linethrough"), "</g>\n"]);
+    return withProps(text, { opacity: 1 }, () => [shown, barsOf(text, "underline"), ...letters.call(text), barsOf(text, "overline"), barsOf(text, "linethrough"), "</g>\n"]);
   };
-  return () => {
-    const own: Partial<Text> = text;
-    delete own._toSVG;
-    delete own.getSvgTextDecoration;
-  };
+  return undoAll([override(text, "getSvgTextDecoration", () => ""), override(text, "_toSVG", write)]);
 }
 
 /** What the text draws on a canvas, written down. */

@@ -1,6 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
-import { type Undo, undoAll } from "./overrides";
+import { override, type Undo, undoAll } from "./overrides";
 
 /** What the object model keeps to itself. */
 type Text = model.FabricText & { _setSVGTextLineText(...line: unknown[]): void };
@@ -12,17 +12,16 @@ const hasWholeLines = (object: model.FabricObject): object is Text => object ins
 export const placeWords = (objects: model.FabricObject[]): Undo => undoAll(visibleObjects(objects).filter(hasWholeLines).map(placeWordsOf));
 
 function placeWordsOf(text: Text): Undo {
-  const own: Partial<Text> = text;
   const write = text._setSVGTextLineText;
   const styleOf = text.getCompleteStyleDeclaration;
-  text._setSVGTextLineText = (...line) => {
-    // A new part of a line begins where these styles differ: so they name their word as well.
-    text.getCompleteStyleDeclaration = (line, letter) => {
-      const style = styleOf.call(text, line, letter);
-      return { ...style, fontFamily: `${style.fontFamily} ${text._textLines[line]!.slice(0, letter).lastIndexOf(" ")}` };
-    };
-    write.apply(text, line);
-    delete own.getCompleteStyleDeclaration;
+  // A new part of a line begins where these styles differ: so they name their word as well.
+  const styleOfWord: typeof styleOf = (line, letter) => {
+    const style = styleOf.call(text, line, letter);
+    return { ...style, fontFamily: `${style.fontFamily} ${text._textLines[line]!.slice(0, letter).lastIndexOf(" ")}` };
   };
-  return () => delete own._setSVGTextLineText;
+  return override(text, "_setSVGTextLineText", (...line) => {
+    const undo = override(text, "getCompleteStyleDeclaration", styleOfWord);
+    write.apply(text, line);
+    undo();
+  });
 }

@@ -40,7 +40,7 @@ export function runStyle(element: Element, parent: RunStyle = PLAIN): RunStyle {
   };
 }
 
-export function styleMap(element: Element): Map<string, string> {
+function styleMap(element: Element): Map<string, string> {
   const pairs = (element.getAttribute("style") ?? "").split(";").flatMap((pair) => {
     const colon = pair.indexOf(":");
     return colon > 0 ? [[pair.slice(0, colon).trim(), pair.slice(colon + 1).trim()] as const] : [];
