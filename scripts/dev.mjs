@@ -1,6 +1,6 @@
 // Rebuilds on a change: a change to the editor page reloads it, one to the main process restarts the app.
 import { spawn } from "node:child_process";
-import { watch } from "node:fs";
+import { rmSync, watch } from "node:fs";
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { build } from "./build.mjs";
@@ -8,6 +8,8 @@ import { ROOT, setUp } from "./setup.mjs";
 
 setUp();
 await build();
+// What is built from here on is for developing: the next start has to build again.
+rmSync(join(ROOT, ".build"), { recursive: true, force: true });
 
 const desktop = await import(pathToFileURL(join(ROOT, "apps/desktop/build.mjs")).href);
 let app = start();
@@ -31,7 +33,7 @@ onChange([join(ROOT, "apps/desktop/src"), join(ROOT, "packages"), join(ROOT, "ca
 });
 
 function start() {
-  const child = spawn(process.execPath, [join(ROOT, "apps/desktop/dist/main.js"), ...process.argv.slice(2)], { stdio: ["inherit", "inherit", "inherit", "ipc"] });
+  const child = spawn(process.execPath, [join(ROOT, "apps/desktop/dist/main.js"), ...process.argv.slice(2)], { cwd: process.env.INIT_CWD, stdio: ["inherit", "inherit", "inherit", "ipc"] });
   child.once("exit", (code) => {
     editor.kill();
     process.exit(code ?? 0);

@@ -43,8 +43,8 @@ function installPrograms(wanted) {
   const packages = [...new Set(missing)];
   const admin = administrator();
   if (!admin) {
-    const install = onPath("apt-get") ? `sudo apt-get install ${packages.join(" ")}` : `your system's package manager for: ${packages.join(" ")}`;
-    console.error(`Wenucraft needs ${packages.join(", ")}. Please run: ${install}`);
+    const how = onPath("apt-get") ? `Please run: sudo apt-get install ${packages.join(" ")}` : "Please install them with your system's package manager.";
+    console.error(`Wenucraft needs ${packages.join(", ")}. ${how}`);
     process.exit(1);
   }
   console.log(`Installing ${packages.join(", ")}…`);
