@@ -45,3 +45,12 @@ test("without its pages the app ends and lets go of the library", async () => {
   expect(await run()).toEqual([[1]]);
   expect(errors).toEqual(Array(2).fill("Editor not built. Run: npm run build"));
 });
+
+test("without a screen the app says so and ends", async () => {
+  const pages = join(folder, "editor-ui", "dist", "browser");
+  mkdirSync(pages, { recursive: true });
+  writeFileSync(join(pages, "index.html"), "");
+  for (const screen of ["DISPLAY", "WAYLAND_DISPLAY"]) vi.stubEnv(screen, "");
+  expect(await run()).toEqual([[1]]);
+  expect(errors).toEqual(["There is no screen to open a window on."]);
+});

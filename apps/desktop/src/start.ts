@@ -16,7 +16,7 @@ import { openLibrary, releaseStaleLinks } from "./open-library";
 import { describe, findPlaces } from "./places";
 import { noSeams } from "./seams";
 import { onSignal } from "./signals";
-import { Told } from "./told";
+import { Told, told } from "./told";
 import { runUnattended } from "./unattended";
 import { Updater } from "./updates/updater";
 
@@ -64,7 +64,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
       userDataDir: places.userData,
       temporaryProfile: profile === null,
       schemes: { wenu: schemeHandler({ app: places.APP_ASSETS, vault: places.VAULT_DIR }) },
-    });
+    }).catch(told);
     atEnd(() => shell.dispose());
     let blockedRequests = 0;
     shell.filterRequests((url) => {
@@ -107,7 +107,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
     if (!existsSync(places.EDITOR_HTML)) throw new Told("Editor not built. Run: npm run build");
     if (launch.selfTest) await shell.clearLocalStorage();
     shell.onAllWindowsClosed(() => void end(0));
-    const window = await openMainWindow(app, answer);
+    const window = await openMainWindow(app, answer).catch(told);
     library.onSecondStart(() => void window.focus());
     await window.loadFile(places.EDITOR_HTML);
     console.log(`vault: ${places.VAULT_DIR}`);

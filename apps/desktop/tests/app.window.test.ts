@@ -110,7 +110,7 @@ test("a real page gets an answer to every request that the bridge has", async ()
   }
   const elsewhere = ["revealFile", "deleteDesign", "closeNow"];
   expect([...requests.map(([method]) => method), ...elsewhere].sort()).toEqual(Object.keys(REQUEST_CHANNELS).sort());
-  expect(readFileSync(join(run.folder, "log.txt"), "utf8")).toMatch(/^Wenucraft [\d.]+\n[\s\S]*\(designs 3, files \d+, 0MB\)\nsaved: /);
+  expect(readFileSync(join(run.folder, "log.txt"), "utf8")).toMatch(/^Wenucraft [\d.]+\n\w+ \w+, shell [\d.]+, chromium [\d.]+\nlibrary: .+ \(designs 3, files \d+, 0MB\)\nsaved: /);
 });
 
 /** As a person does: through the window manager. */

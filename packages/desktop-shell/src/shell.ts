@@ -10,6 +10,7 @@ import { surfaceStyles } from "./page/styles";
 import { findBrowser } from "./platform/browser-program";
 import { desktop } from "./platform/desktop";
 import { askForFiles, type FileQuestion } from "./platform/file-dialogs";
+import { requireScreen } from "./platform/screen";
 import { temporaryFolder } from "./temporary-folder";
 import type { Shell, ShellOptions, ShellWindow } from "./types";
 import type { BrowserWindowsOptions } from "./window/browser-windows";
@@ -84,7 +85,6 @@ export async function createShell(options: ShellOptions): Promise<Shell> {
   return {
     versions: {
       shell: VERSION,
-      node: process.versions.node,
       // Asking the program takes a while, and hardly anybody wants to know.
       get browser() {
         return (browserVersion ??= versionOf(program));
@@ -100,6 +100,7 @@ export async function createShell(options: ShellOptions): Promise<Shell> {
 
     async createWindow(wanted) {
       if (!wanted.visible) return hidden.open(wanted);
+      requireScreen();
       const window = await visible.open(wanted);
       window.onClosed(() => {
         if ([...visible.windows.values()].every(({ closed }) => closed)) allClosed.call();

@@ -5,7 +5,7 @@
  */
 
 export interface ShellOptions {
-  /** Names the profile folder and the window class, for example "wenucraft". */
+  /** Names the profile folder and the window class. */
   appId: string;
   /** The window's and the dialogs' title. */
   appName: string;
@@ -62,7 +62,7 @@ export interface SchemeResponse {
 export type SchemeHandler = (request: SchemeRequest) => SchemeResponse | Promise<SchemeResponse>;
 
 export interface Shell {
-  readonly versions: { shell: string; browser: string; node: string };
+  readonly versions: { shell: string; browser: string };
   readonly clipboard: Clipboard;
   readonly dialogs: Dialogs;
   readonly desktop: Desktop;
@@ -100,7 +100,7 @@ export interface WindowOptions {
 }
 
 export interface BridgeDefinition {
-  /** The page's global that holds the bridge, for example "wenu". */
+  /** The page's global that holds the bridge. */
   global: string;
   /** Method name to request channel. */
   methods: Record<string, string>;

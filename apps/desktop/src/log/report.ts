@@ -11,7 +11,7 @@ export function logReport(app: App): string {
   const { shell, browser } = app.shell.versions;
   return [
     `Wenucraft ${app.description.version}`,
-    `${process.platform} ${process.arch}, ${shell}, ${browser}`,
+    `${process.platform} ${process.arch}, shell ${shell}, chromium ${browser}`,
     `library: ${VAULT_DIR}${totals(app)}`,
     `saved: ${new Date().toISOString()}`,
     "",
