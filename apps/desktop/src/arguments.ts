@@ -1,7 +1,7 @@
 import { join, resolve } from "node:path";
 
 /** Unattended runs; the first one given runs, whatever order they were given in. */
-export const MODES = ["smoke", "perf", "probe", "sheet", "press"] as const;
+const MODES = ["smoke", "perf", "probe", "sheet", "press"] as const;
 export type Mode = (typeof MODES)[number];
 
 export interface LaunchOptions {

@@ -8,10 +8,14 @@ export function openLibrary(folder: string): Vault {
   try {
     return Vault.open(folder);
   } catch (error) {
-    const message = error instanceof Error ? error.message : String(error);
-    const advice = WRONG_BUILD.test(message) ? "\nRun: npm rebuild better-sqlite3" : "";
-    throw new Told(`Cannot open vault: ${message.split("\n")[0]}${advice}`);
+    return cannotOpen(error);
   }
+}
+
+export function cannotOpen(error: unknown): never {
+  const message = error instanceof Error ? error.message : String(error);
+  const advice = WRONG_BUILD.test(message) ? "\nRun: npm rebuild better-sqlite3" : "";
+  throw new Told(`Cannot open vault: ${message.split("\n")[0]}${advice}`);
 }
 
 /** Links to files that documents no longer name would keep those files for ever. */

@@ -38,6 +38,11 @@ test("a library that can't be opened ends the app with a sentence", async () => 
   vault.close();
   expect(await run()).toEqual([[1]]);
   expect(errors).toEqual(["Cannot open vault: vault schema is v9; this build understands up to v1. Update Wenucraft."]);
+
+  rmSync(library, { recursive: true });
+  writeFileSync(library, "no folder");
+  expect(await run()).toEqual([[1]]);
+  expect(errors[1]).toMatch(/^Cannot open vault: EEXIST/);
 });
 
 test("without its pages the app ends and lets go of the library", async () => {

@@ -12,7 +12,7 @@ import { schemeHandler } from "./files/scheme";
 import { mirrorConsole, startLog } from "./log/log";
 import { LOOK } from "./look";
 import { openMainWindow } from "./main-window";
-import { openLibrary, releaseStaleLinks } from "./open-library";
+import { cannotOpen, openLibrary, releaseStaleLinks } from "./open-library";
 import { describe, findPlaces } from "./places";
 import { noSeams } from "./seams";
 import { onSignal } from "./signals";
@@ -42,7 +42,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
   atEnd(() => app?.restart && startAgain(folder, args));
   atEnd(() => updater?.finish());
   try {
-    const library = await claimInstance(places.VAULT_DIR, args, { quiet: unattended });
+    const library = await claimInstance(places.VAULT_DIR, args, { quiet: unattended }).catch(cannotOpen);
     if (!library) {
       // The first start has brought its window to the front: only unattended runs wanted more.
       if (unattended) throw new Told(`The library ${places.VAULT_DIR} is in use.`);
@@ -51,7 +51,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
     }
     atEnd(() => library.release());
     // A browser profile serves one browser: with another library open beside this one it is taken.
-    const profile = launch.selfTest ? null : await claimInstance(places.userData, [], { quiet: true });
+    const profile = launch.selfTest ? null : await claimInstance(places.userData, [], { quiet: true }).catch(told);
     atEnd(() => profile?.release());
 
     const shell = await createShell({

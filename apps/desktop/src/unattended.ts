@@ -11,7 +11,7 @@ import { selfTest } from "./selftest/self-test";
 type Run = (app: App) => Promise<void>;
 
 /** The unattended runs of this build, by their flags. */
-export const UNATTENDED: Partial<Record<Mode | "selftest", Run>> = { perf, probe, smoke, selftest: selfTest };
+const UNATTENDED: Partial<Record<Mode | "selftest", Run>> = { perf, probe, smoke, selftest: selfTest };
 
 /** Starts the run that the flags ask for; nothing happens without one. */
 export async function runUnattended(app: App): Promise<void> {

@@ -40,8 +40,9 @@ function secretOf(folder: string): string {
   const file = join(folder, SECRET_FILE);
   try {
     writeFileSync(file, randomBytes(16).toString("hex"), { flag: "wx", mode: 0o600 });
-  } catch {
+  } catch (error) {
     // An earlier start has written it.
+    if ((error as NodeJS.ErrnoException).code !== "EEXIST") throw error;
   }
   return readFileSync(file, "utf8");
 }

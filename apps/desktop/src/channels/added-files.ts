@@ -6,7 +6,7 @@ import { asBytes, asText, type Handlers } from "./handlers";
 import { AUDIO_MIME_BY_EXT, CLIP_EXT, PICTURE_EXT } from "./media-types";
 
 const MiB = 1048576;
-export const MAX_IMAGE_BYTES = 32 * MiB;
+const MAX_IMAGE_BYTES = 32 * MiB;
 const MAX_AUDIO_BYTES = 50 * MiB;
 const MAX_VIDEO_BYTES = 500 * MiB;
 const MAX_SHAPE_BYTES = 2 * MiB;

@@ -37,7 +37,7 @@ export async function serveFile(path: string, request: { headers: Record<string,
 }
 
 /** Null when there is no usable range: the whole file is answered then. */
-export function requestedRange(header: string | undefined, size: number): { start: number; end: number } | "unsatisfiable" | null {
+function requestedRange(header: string | undefined, size: number): { start: number; end: number } | "unsatisfiable" | null {
   const match = /^bytes=(\d*)-(\d*)$/.exec(header ?? "");
   if (!match || size === 0) return null;
   const [, from = "", to = ""] = match;

@@ -6,7 +6,7 @@ import type { App } from "../app";
 import { previousLog } from "./log";
 
 /** Both log files with a few lines on the build, the system and the library, to send along with a problem. */
-export function logReport(app: App): string {
+function logReport(app: App): string {
   const { LOG_FILE, VAULT_DIR } = app.places;
   const { shell, browser } = app.shell.versions;
   return [

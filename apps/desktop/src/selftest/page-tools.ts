@@ -3,7 +3,7 @@ import type { model } from "@wenucraft/canvas-engine";
 import type { ShellWindow } from "@wenucraft/desktop-shell";
 
 /** Helpers for scripts in the editor page. It is sent there as text, so it may use nothing from around it. */
-export function pageTools() {
+function pageTools() {
   const { wenu } = globalThis as unknown as { wenu: WenuBridge };
   const wait = (ms: number) => new Promise<void>((done) => setTimeout(done, ms));
   const tidy = (text: string | null | undefined) => (text ?? "").replace(/\s+/g, " ").trim();

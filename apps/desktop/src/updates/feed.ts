@@ -13,7 +13,7 @@ export interface ReleaseFile {
   sha512: string;
 }
 
-export const FEED_FILE = "latest.json";
+const FEED_FILE = "latest.json";
 
 /** Reads what the feed offers. What isn't signed with the build's key is refused before it is looked at. */
 export async function readFeed(folder: string, publicKey: string | undefined): Promise<Release> {

@@ -6,7 +6,7 @@ export type Command = Exclude<MenuItem, { type: "separator" }>;
 
 const labelOf = (item: Command) => (item.type === "role" ? item.label ?? ROLES[item.role].label : item.label);
 const keysOf = (item: Command) => (item.type === "role" ? ROLES[item.role].accelerator : item.accelerator)?.replace("CmdOrCtrl", process.platform === "darwin" ? "Meta" : "Ctrl");
-export const submenuOf = (item: MenuItem) => (item.type === "separator" || item.type === "role" ? undefined : item.submenu);
+const submenuOf = (item: MenuItem) => (item.type === "separator" || item.type === "role" ? undefined : item.submenu);
 
 /** What the page draws of a menu. */
 export function shown(menu: MenuItem[]): ShownItem[] {
