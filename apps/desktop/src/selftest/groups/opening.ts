@@ -158,6 +158,18 @@ async function editingAText({ scene, check }: Frame): Promise<void> {
   }));
   check("fonts are listed by name", font.label && !font.label.startsWith("zunFont"), `"${font.label}" for ${font.family}`);
 
+  const mask = await scene(async ({ canvas, find, select, until, idOf }) => {
+    const objects = canvas().getObjects();
+    const plain = canvas().getActiveObject()!;
+    const holder = objects.find((object) => objects.some(({ clipPath }) => clipPath && idOf(clipPath) === idOf(object)));
+    const says = () => Boolean(find("wenu-inspector")?.textContent?.includes("is clipped to this shape"));
+    if (holder) await select(holder);
+    const told = holder && (await until(says, 0, 3000));
+    await select(plain);
+    return { told: Boolean(told), silent: Boolean(await until(() => !says(), 0, 3000)) };
+  });
+  check("a masking shape says so", mask.told && mask.silent, "explains why the swatch differs from what is drawn");
+
   const edited = await scene(async ({ find, enter, canvas }, text) => {
     const field = find<HTMLTextAreaElement>("wenu-inspector textarea");
     if (field) enter(field, text);
