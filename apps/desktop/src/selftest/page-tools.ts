@@ -35,7 +35,7 @@ function pageTools() {
     return globalThis.orvaneCanvas;
   };
   const count = () => globalThis.orvaneCanvas?.getObjects().length ?? -1;
-  const idOf = (object: model.FabricObject) => String((object as { id?: unknown }).id ?? "");
+  const idOf = (object: object) => String((object as { id?: unknown }).id ?? "");
 
   /** As a click on the canvas does it. */
   async function select(object: model.FabricObject): Promise<void> {
