@@ -23,6 +23,7 @@ export function messageBoxes(surface: Surface): ShowMessageBox {
       });
       // The main action stands last, except where the safe way out is the one that Enter takes.
       const main = choices[defaultButton]!;
+      choices[cancelButton]!.className = "cancel";
       const cautious = defaultButton === cancelButton;
       if (!cautious) main.className = "main";
       actions.append(...choices.filter((button) => cautious || button !== main), ...(cautious ? [] : [main]));

@@ -34,7 +34,7 @@ export function surfaceStyles(look: Look = {}): string {
     button { min-width: 76px; height: 28px; padding: 0 12px; border: 0; border-radius: 6px; background: ${control}; color: inherit; font: inherit; }
     button:hover { background: ${pointed}; }
     button.main { background: ${accent}; color: ${accentText}; font-weight: 600; }
-    .warning button:not(.main, :first-child):hover { color: ${danger}; }
+    .warning button:not(.main, .cancel):hover { color: ${danger}; }
 
     .menus { position: fixed; inset: 0; width: 100vw; height: 100vh; max-width: none; max-height: none; overflow: hidden; background: none; outline: none; }
     [role=menu] { position: absolute; min-width: 180px; max-height: calc(100vh - 8px); overflow: auto; padding: 4px; border-radius: 8px; background: ${surface}; box-shadow: ${shadow}; }
