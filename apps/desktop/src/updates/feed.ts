@@ -1,4 +1,5 @@
 import { verify } from "node:crypto";
+import type { AppDescription } from "../places";
 
 /** A release as the feed offers it. Addresses are relative to the feed's folder. */
 export interface Release {
@@ -14,6 +15,9 @@ export interface ReleaseFile {
 }
 
 const FEED_FILE = "latest.json";
+
+/** Where updates come from; empty when this copy gets none. */
+export const updateFolder = ({ wenuUpdates }: AppDescription) => (process.env["WENU_UPDATE_URL"] || wenuUpdates?.url || "").replace(/\/+$/, "");
 
 /** Reads what the feed offers. What isn't signed with the build's key is refused before it is looked at. */
 export async function readFeed(folder: string, publicKey: string | undefined): Promise<Release> {

@@ -1,6 +1,6 @@
 import type { UpdateState } from "@wenucraft/bridge";
 import { type App, sendToPage } from "../app";
-import { fileUrl, isNewer, readFeed, type Release } from "./feed";
+import { fileUrl, isNewer, readFeed, type Release, updateFolder } from "./feed";
 import { stageRelease, swapIn } from "./install";
 
 const CHECK_EVERY_MS = 6 * 60 * 60 * 1000;
@@ -15,9 +15,9 @@ export class Updater {
   private checking: Promise<void> | null = null;
 
   constructor(private readonly app: App) {
-    const { version, wenuSigned, wenuUpdates } = app.description;
+    const { version, wenuSigned } = app.description;
     this.state = { status: "idle", current: version };
-    this.feed = (process.env["WENU_UPDATE_URL"] || wenuUpdates?.url || "").replace(/\/+$/, "");
+    this.feed = updateFolder(app.description);
     this.canInstall = process.platform !== "darwin" || wenuSigned === true;
     const unattended = app.launch.mode === "smoke" || app.launch.selfTest;
     this.on = app.places.PACKAGED && !unattended && !process.env["WENU_NO_UPDATE"];
