@@ -35,6 +35,7 @@ import { SvgImageSizeHook } from "../lib/svg-output/image-size-hook";
 import { SvgPageColourHook } from "../lib/svg-output/page-colour-hook";
 import { SvgTextClipHook } from "../lib/svg-output/text-clip-hook";
 import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
+import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { ToObjectHook } from "../objects/to-object";
 import type { Canvas } from "../model";
@@ -74,6 +75,7 @@ export function registerHooks(): void {
     DragLayersHook,
 
     // The object kinds, and how objects draw and export.
+    JustifiedTextHook,
     SpriteHook,
     ImagePatternHook,
     FilterBackendHook,

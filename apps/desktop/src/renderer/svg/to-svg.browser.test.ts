@@ -36,6 +36,7 @@ test.each<[string, object[]]>([
   ["shadow seen through a shape", [{ ...box, opacity: 0.4, shadow: { color: "#000000", offsetX: 20, offsetY: 20, blur: 0 } }]],
   ["lines of a text", [{ ...text, text: "gyp", top: 20, underline: true, linethrough: true, stroke: "red", strokeWidth: 2, opacity: 0.5 }, { ...text, text: "Ajq", top: 110, overline: true, styles: { 0: { 1: { underline: true, fill: "teal" } } } }]],
   ["words beside letters that slant", [{ ...text, text: "A A A A\nV A V A", left: 5, width: 190, fontSize: 50, fontFamily: "Liberation Serif" }]],
+  ["letter of its own colour in a justified text", [{ ...text, text: "HH HHH H HH", fontSize: 50, width: 180, left: 10, top: 20, textAlign: "justify", styles: { 0: { 3: { fill: "red" } }, 1: { 2: { fill: "gold" } } } }]],
   ["text along a path", [{ ...text, type: "textPath", fontSize: 30, text: "around", pathAlign: "center", left: 40, top: 40, path: { type: "path", path: [["M", -60, 40], ["Q", 0, -60, 60, 40]], fill: "", stroke: "" } }]],
 ])("%s looks on the SVG as on the page", async (_, objects) => {
   const canvas = await drawPage(objects, { background: "#ffeecc" });
