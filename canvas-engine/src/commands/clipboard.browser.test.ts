@@ -66,6 +66,14 @@ describe("pasting", () => {
   });
 });
 
+it("a video clip is pasted with its picture", async () => {
+  const videoSrc = new URL("../loading/fixtures/red-then-green.mp4", import.meta.url).href;
+  canvas.add(await reviveObject({ type: "image", src: "", videoSrc, width: 32, height: 32 }));
+  canvas.setActiveObject(canvas.item(0));
+  await menu.duplicate(canvas);
+  expect((canvas.item(1) as FabricImage).getElement()).toMatchObject({ videoWidth: 32 });
+});
+
 it("a duplicate replaces what was copied before", async () => {
   const [a, b] = [box("a", 0), box("b", 100)];
   canvas.setActiveObject(a);

@@ -26,7 +26,8 @@ export const CanvasHelper = {
     json.objects.forEach((record, index) => {
       const isSprite = isReplaceSpriteSrc && record.zunMineType === "image/gif" && record.spriteSrc;
       if (isSprite) later.push({ index, object: loadSprite(record) });
-      else if (record.videoSrc) later.push({ index, object: loadClip(record) });
+      // A clip may take its time; the rest of the page is there meanwhile.
+      else if (record.videoSrc) later.push({ index, object: reviveObject(structuredClone(record)) });
       else plain.push(record);
     });
     // As text, so that the objects share nothing with the caller's records.
@@ -36,14 +37,6 @@ export const CanvasHelper = {
     return true;
   },
 };
-
-/** A picture over a hidden video element; an element without a clip draws nothing and keeps its record. */
-async function loadClip(record: ElementRecord): Promise<FabricObject> {
-  const start = Number(record.zunCurrentTime) || 0;
-  const { id, videoSrc, width, height } = record;
-  const element = loadVideo({ id, url: `${videoSrc}#t=${start}`, width, height, currentTime: start });
-  return revivePicture(element, structuredClone(record));
-}
 
 /** An animated picture that plays its strip of frames; without its strip it stands still. */
 async function loadSprite(record: ElementRecord): Promise<FabricObject> {

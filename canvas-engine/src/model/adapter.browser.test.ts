@@ -107,6 +107,11 @@ it("a gradient stop's opacity becomes part of its colour, once", async () => {
   expect(await rewritten(once)).toEqual(once);
 });
 
+it("a number that was stored as null is the kind's own, and the page can be drawn", async () => {
+  const lost = record("textbox", { text: "Hi", left: null, scaleX: null, fontSize: null });
+  expect(await reviveObject(lost)).toMatchObject({ left: 0, scaleX: 1, scaleY: 1.5, fontSize: 40 });
+});
+
 describe("what can't be loaded", () => {
   const missing = record("image", { src: "/no-such-picture.png", crossOrigin: null, filters: [], id: "gone", zunCalendarDate: { any: 1 } });
   const unknown = record("hologram", { depth: 3 });
@@ -114,7 +119,8 @@ describe("what can't be loaded", () => {
   it("keeps its place and its record, on the page, behind it and inside groups", async () => {
     vi.spyOn(console, "warn").mockImplementation(() => {});
     const canvas = new StaticCanvas();
-    const stored = { objects: [missing, record("group", { objects: [unknown] }), unknown], backgroundImage: missing };
+    const noFile = record("image", { src: "", filters: [{ type: "Invert" }] });
+    const stored = { objects: [missing, record("group", { objects: [unknown] }), unknown, noFile], backgroundImage: missing };
     await canvas.loadFromJSON(plain(stored));
     expect(canvas.item(0)).toBeInstanceOf(Placeholder);
     expect(plain(canvas.toObject())).toMatchObject(plain(stored));

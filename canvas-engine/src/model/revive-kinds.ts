@@ -1,4 +1,5 @@
 import { BaseFabricObject, classRegistry, FabricImage, FabricText, Gradient, Group, LayoutManager, type LayoutStrategy, Pattern, StaticCanvas } from "fabric";
+import { loadVideo } from "../util/video";
 import type { ElementRecord } from "./element-record";
 import { foldStopOpacity } from "./gradient-stops";
 import { keptPattern } from "./kept-pattern";
@@ -33,13 +34,22 @@ replace(FabricText, {
 
 replace(FabricImage, {
   fromObject(this: typeof FabricImage, record: ElementRecord, options?: Abortable) {
-    const crossOrigin = record["crossOrigin"] as "anonymous" | null | undefined;
-    return revivePicture(pictures.load(record.src ?? "", { ...options, crossOrigin }), record, options, this);
+    return revivePicture(loadSource(record, options), record, options, this);
   },
   async fromURL(this: typeof FabricImage, url: string, { crossOrigin = null, signal }: Parameters<typeof pictures.load>[1] = {}, settings?: object) {
     return new this(await pictures.load(url, { crossOrigin, signal }), settings);
   },
 });
+
+/** What a picture is drawn from: a clip, which is there in any case, or else a file. */
+async function loadSource({ src, videoSrc, zunCurrentTime, id, width, height, ...record }: ElementRecord, options?: Abortable) {
+  if (videoSrc) {
+    const currentTime = Number(zunCurrentTime) || 0;
+    return loadVideo({ id, url: `${videoSrc}#t=${currentTime}`, width, height, currentTime });
+  }
+  if (!src) throw new Error("The picture has no file.");
+  return pictures.load(src, { ...options, crossOrigin: record["crossOrigin"] as "anonymous" | null | undefined });
+}
 
 FabricImage.prototype.setSrc = async function (this: FabricImage, src, { crossOrigin, signal } = {}) {
   const element = await pictures.load(src, { crossOrigin, signal });

@@ -11,7 +11,8 @@ interface Kind {
 }
 
 /** Makes the object of a record, or a placeholder that keeps the record when that fails. */
-export async function reviveObject(record: ElementRecord, options?: Abortable): Promise<FabricObject> {
+export async function reviveObject(stored: ElementRecord, options?: Abortable): Promise<FabricObject> {
+  const record = withoutLostNumbers(stored);
   try {
     return (await revive(record, options)) as FabricObject;
   } catch (reason) {
@@ -23,6 +24,14 @@ export async function reviveObject(record: ElementRecord, options?: Abortable): 
 
 export const reviveObjects = (records: ElementRecord[], options?: Abortable): Promise<FabricObject[]> =>
   Promise.all(records.map((record) => reviveObject(record, options)));
+
+const NUMBERS = ["left", "top", "width", "height", "scaleX", "scaleY", "angle", "opacity", "strokeWidth", "skewX", "skewY", "fontSize"];
+
+/** A number that once came out wrong is stored as null, and would keep the whole page from being drawn. */
+function withoutLostNumbers(record: ElementRecord): ElementRecord {
+  if (!NUMBERS.some((name) => record[name] === null)) return record;
+  return Object.fromEntries(Object.entries(record).filter(([name, value]) => value !== null || !NUMBERS.includes(name))) as ElementRecord;
+}
 
 /** Revives what a record holds by kind: clip path, gradient, pattern, shadow, path. The rest stays as it is. */
 export async function reviveFields(record: object, options?: Abortable): Promise<Record<string, unknown>> {

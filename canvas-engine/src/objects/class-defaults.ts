@@ -1,4 +1,4 @@
-import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, InteractiveFabricObject, Line, Textbox } from "../model";
+import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, Group, InteractiveFabricObject, Line, Textbox } from "../model";
 
 /** How every object of this page behaves and is stored. */
 export function setClassDefaults(): void {
@@ -12,6 +12,7 @@ export function setClassDefaults(): void {
   refuseTypingOnTouchDevices();
   placeBlendedPicture();
   keepBitmapsOfTexts();
+  clipGroupsOnBitmaps();
   splitPlainTextsAtOnce();
 }
 
@@ -53,6 +54,16 @@ function keepBitmapsOfTexts() {
   FabricText.prototype._getCacheCanvasDimensions = function () {
     const needed = measure.call(this);
     return { ...needed, width: Math.ceil(needed.width), height: Math.ceil(needed.height) };
+  };
+}
+
+/** A group whose members cast shadows is drawn straight onto the page, where a mask can't cut it. */
+function clipGroupsOnBitmaps() {
+  const { shouldCache } = Group.prototype;
+  Group.prototype.shouldCache = function () {
+    const isOnBitmap = shouldCache.call(this) || !!this.clipPath;
+    this.ownCaching = isOnBitmap;
+    return isOnBitmap;
   };
 }
 

@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { ActiveSelection, Canvas, type ElementStyles, FabricImage, type FabricObject, Gradient, Group, Line, Path, Rect, Textbox, TextPath } from "../model";
+import { ActiveSelection, Canvas, type ElementStyles, FabricImage, type FabricObject, Gradient, Group, Line, Path, Rect, Shadow, Textbox, TextPath } from "../model";
 import { installOnce } from "../util/install-once";
 import { fade } from "./fade";
 import { MathCanvas } from "./math-canvas";
@@ -158,6 +158,15 @@ describe("a picture's new source", () => {
     expect(picture.getElement()).not.toBe(before);
     expect(picture.width).toBe(30);
   });
+});
+
+it("a masked group shows only what its mask lets through, also when a member casts a shadow", () => {
+  const shadow = new Shadow({ color: "red", offsetX: 9 });
+  const clipPath = new Rect({ left: -50, top: -50, width: 50, height: 100 });
+  canvas.add(new Rect({ width: 100, height: 100, fill: "blue" }), new Group([new Rect({ width: 100, height: 100, shadow })], { clipPath }));
+  canvas.renderAll();
+  const blueAt = (x: number) => canvas.getContext().getImageData(x, 50, 1, 1).data[2];
+  expect([25, 75].map(blueAt)).toEqual([0, 255]);
 });
 
 it("a text that stands still is not drawn anew with every frame, whatever the zoom", () => {
