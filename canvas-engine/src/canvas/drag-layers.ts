@@ -117,20 +117,9 @@ function lookOf(object: FabricObject): unknown[] {
   return [...placeOf(object), opacity, visible, dirty, (object as unknown as FabricImage)._element, clipPath, ...(clipPath ? placeOf(clipPath) : [])];
 }
 
-const placeOf = ({ left, top, width, height, scaleX, scaleY, skewX, skewY, angle, flipX, flipY, group }: Pick<FabricObject, "left" | "top" | "width" | "height" | "scaleX" | "scaleY" | "skewX" | "skewY" | "angle" | "flipX" | "flipY" | "group">) => [
-  left,
-  top,
-  width,
-  height,
-  scaleX,
-  scaleY,
-  skewX,
-  skewY,
-  angle,
-  flipX,
-  flipY,
-  group,
-];
+const PLACE = ["left", "top", "width", "height", "scaleX", "scaleY", "skewX", "skewY", "angle", "flipX", "flipY", "group"] as const;
+
+const placeOf = (object: Pick<FabricObject, (typeof PLACE)[number]>) => PLACE.map((name) => object[name]);
 
 const isSame = (a: unknown[], b: unknown[]) => a.every((value, index) => value === b[index]);
 

@@ -6,7 +6,7 @@ export interface GuideLine {
 }
 
 /** Both snap in steps of whole design units, and within this many of them. */
-export const SNAP_MARGIN = 4;
+const SNAP_MARGIN = 4;
 
 /** Half a unit puts a thin line onto the pixels of its coordinate. */
 export const onPixel = (coordinate: number) => coordinate + 0.5;

@@ -3,7 +3,7 @@ import { BaseFabricObject } from "fabric";
 const spelledApart: Record<string, string> = { FabricObject: "object", IText: "i-text" };
 
 /** The name under which stored designs know a class: "Textbox" is "textbox", "curvedText" stays. */
-export const storedKind = (className: string): string =>
+const storedKind = (className: string): string =>
   spelledApart[className] ?? className.charAt(0).toLowerCase() + className.slice(1);
 
 declare module "fabric" {

@@ -35,8 +35,8 @@ rewrite(FabricText.prototype, (write) => function (names) {
 // The library holds a text still while it is typed, and keeps aside what it was like before.
 rewrite(IText.prototype as unknown as { _savedProps?: Written }, (write) => function (names) {
   const record = write.call(this, names);
-  const before = Object.entries(this._savedProps ?? {}).filter(([name]) => name in record);
-  return { ...record, ...Object.fromEntries(before) };
+  for (const name in this._savedProps) if (name in record) record[name] = this._savedProps[name];
+  return record;
 });
 
 rewrite(Group.prototype, (write) => function (names) {

@@ -35,7 +35,7 @@ function layOver(ctx: Context, gradient: GradientEffect, w: number, h: number) {
 }
 
 /** The gradient in the space of a box around its centre. */
-export function gradientFor(ctx: Context, { style, start, middle, end, angle }: GradientEffect, w: number, h: number): CanvasGradient {
+function gradientFor(ctx: Context, { style, start, middle, end, angle }: GradientEffect, w: number, h: number): CanvasGradient {
   const linear = style === "linear" || style === "linear_3_colors";
   const gradient = linear ? linearGradient(ctx, angle, w, h) : ctx.createRadialGradient(0, 0, w, 0, 0, Math.max(0, (angle * w) / 360));
   gradient.addColorStop(0, start);
