@@ -1,7 +1,7 @@
 import type { AssetRef } from "@wenucraft/design-format";
 import { sha256Hex } from "@wenucraft/package-io";
 import { readdirSync, readFileSync, statSync } from "node:fs";
-import { join } from "node:path";
+import { join, sep } from "node:path";
 import { digestAtEnd, DigestsIn } from "./digests";
 import type { FileChanges } from "./file-changes";
 import { Search } from "./search";
@@ -54,7 +54,7 @@ export class Assets extends Search {
   /** The stored file that a reference, a stored path or a library address names by its digest. */
   resolve(ref: string): string | null {
     const path = this.s<string>("SELECT path FROM assets WHERE hash = ?").pluck().get(digestAtEnd(ref));
-    return path === undefined ? null : join(this.root, path);
+    return path === undefined ? null : this.root + sep + path;
   }
 
   packageRefFor(hash: string): AssetRef | null {
