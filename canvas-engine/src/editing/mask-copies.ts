@@ -23,18 +23,17 @@ const handedOn = {
 
 export type MaskChange = keyof typeof handedOn;
 
-/** The copies that follow their masks now, by the id of the mask: none while nothing is selected. */
-let followers: Record<string, FabricObject> = {};
+/** The copies that follow their masks now, each under its mask's id: none while nothing is selected. */
+let followers: FabricObject[] = [];
 
 /** Finds the copy of every mask on the canvas, for the selection that begins. */
 export function findMaskCopies(canvas: Canvas) {
-  const copies = canvas.getObjects().flatMap(({ clipPath }) => (clipPath?.id ? [clipPath as FabricObject] : []));
-  followers = Object.fromEntries(copies.map((copy) => [copy.id, copy]));
-  globalThis.clipPaths = { ...followers };
+  followers = canvas.getObjects().flatMap(({ clipPath }) => (clipPath?.id ? [clipPath as FabricObject] : []));
+  globalThis.clipPaths = Object.fromEntries(followers.map((copy) => [copy.id, copy]));
 }
 
 export function forgetMaskCopies() {
-  followers = {};
+  followers = [];
 }
 
 /** Brings the copies of the selected masks, and of the masks that are their flow copies, in line. */
@@ -44,8 +43,9 @@ export function updateMaskCopies(canvas: Canvas, change: MaskChange) {
   const ids = new Set(selected.map(({ id }) => id).filter(Boolean));
   const flowCopies = canvas.getObjects().filter(({ zunFlowObjectId }) => ids.has(zunFlowObjectId));
   for (const object of new Set([...selected, ...flowCopies])) {
-    const copy = canMask(object) && followers[object.id ?? ""];
-    if (copy) handOn(object, copy, change);
+    if (!canMask(object)) continue;
+    // A mask may hold several pictures: a duplicated one shares it.
+    for (const copy of followers) if (copy.id === object.id) handOn(object, copy, change);
   }
 }
 

@@ -63,6 +63,14 @@ it("dragged alone, both copies go with the text", async () => {
   expect(mask.left).toBeGreaterThan(300);
 });
 
+it("a mask takes along what it cuts out of each picture that it holds", async () => {
+  const other = new Rect({ left: 0, top: 0, width: 400, height: 600, evented: false });
+  canvas.insertAt(0, other);
+  await canvas.zunClipPath(other, mask);
+  await drag(canvas, { x: 215, y: 175 }, { x: 330, y: 260 });
+  for (const held of [other, picture]) expect(outline(held.clipPath as Textbox)).toEqual(outline(mask));
+});
+
 it("put back by an undo, and dragged again", async () => {
   const before = canvas.toObject() as PageContent;
   await drag(canvas, { x: 215, y: 175 }, { x: 330, y: 260 });
