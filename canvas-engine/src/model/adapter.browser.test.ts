@@ -107,6 +107,14 @@ it("a gradient stop's opacity becomes part of its colour, once", async () => {
   expect(await rewritten(once)).toEqual(once);
 });
 
+it("a gradient stop that no canvas takes is not drawn, and stays in the record", async () => {
+  const colorStops = [{ offset: -1, color: "#ff0000" }, { offset: 0.5, color: "no colour" }, { offset: 1.5, color: "#ff0000" }];
+  const object = await reviveObject(record("rect", { width: 10, height: 10, fill: { type: "linear", coords: { x1: 0, y1: 0, x2: 9, y2: 0 }, colorStops } }));
+  const pixels = object.toCanvasElement().getContext("2d")!.getImageData(5, 5, 1, 1).data;
+  expect([...pixels]).toEqual([255, 0, 0, 255]);
+  expect(object.toObject()["fill"].colorStops).toEqual(colorStops);
+});
+
 it("a number that was stored as null is the kind's own, and the page can be drawn", async () => {
   const lost = record("textbox", { text: "Hi", left: null, scaleX: null, fontSize: null });
   expect(await reviveObject(lost)).toMatchObject({ left: 0, scaleX: 1, scaleY: 1.5, fontSize: 40 });

@@ -13,6 +13,7 @@ import "./kind-names";
 import "./records";
 import "./revive-kinds";
 import "./canvas-events";
+import "./live-gradient";
 
 export * from "fabric";
 export { Placeholder } from "./placeholder";
