@@ -11,7 +11,7 @@ export const ROOT = fileURLToPath(new URL("..", import.meta.url));
 const TO_BUILD = { python3: "python3", make: "make", "g++": "g++" };
 const TO_RUN = { chromium: "chromium", zenity: "zenity", "xdg-open": "xdg-utils", xdotool: "xdotool" };
 const TO_TEST = {
-  Xvfb: "xvfb", openbox: "openbox", wmctrl: "wmctrl", xprop: "x11-utils", "fc-scan": "fontconfig",
+  Xvfb: "xvfb", openbox: "openbox", wmctrl: "wmctrl", "fc-scan": "fontconfig",
   ffmpeg: "ffmpeg", pdftotext: "poppler-utils",
 };
 
