@@ -1,5 +1,5 @@
 import { execFileSync } from "node:child_process";
-import { writeFileSync } from "node:fs";
+import { mkdirSync, symlinkSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { BridgeDefinition, Modifier, ShellWindow } from "../src";
@@ -59,6 +59,12 @@ test("a killed browser rejects what waits for it, at once", async () => {
   expect(told).toEqual(["The browser has ended.", "closed"]);
   // The next window gets a browser of its own.
   expect(await (await run.open("<p>Again")).evaluate("document.body.textContent")).toBe("Again");
+});
+
+test("a browser that was killed before the computer got another name holds no window up", async () => {
+  mkdirSync(join(run.folder, "browser"));
+  symlinkSync("former-name-4711", join(run.folder, "browser", "SingletonLock"));
+  expect(await (await run.open("<p>Open")).evaluate("document.body.textContent")).toBe("Open");
 });
 
 /** The browser processes of this test. */

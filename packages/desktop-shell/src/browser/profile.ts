@@ -1,4 +1,5 @@
-import { existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readlinkSync, rmSync, writeFileSync } from "node:fs";
+import { hostname } from "node:os";
 import { join } from "node:path";
 
 /** An application's window offers to store no passwords or addresses and to translate nothing. */
@@ -9,8 +10,18 @@ const PREFERENCES = {
 };
 
 export function prepareProfile(folder: string): void {
+  removeForeignLock(join(folder, "SingletonLock"));
   const file = join(folder, "Default", "Preferences");
   if (existsSync(file)) return;
   mkdirSync(join(folder, "Default"), { recursive: true });
   writeFileSync(file, JSON.stringify(PREFERENCES));
+}
+
+/** What a killed browser left behind holds the next one up if the computer was renamed since: it seems to be another's. */
+function removeForeignLock(lock: string): void {
+  try {
+    if (!readlinkSync(lock).startsWith(`${hostname()}-`)) rmSync(lock);
+  } catch {
+    // No browser was killed.
+  }
 }
