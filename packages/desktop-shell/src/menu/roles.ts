@@ -8,7 +8,7 @@ export interface MenuWindow extends ShellWindow {
   choose(menu: MenuItem[], at?: { x: number; y: number }): Promise<Command | null>;
   minimize(): Promise<void>;
   toggleFullscreen(): Promise<void>;
-  openDeveloperTools(): Promise<void>;
+  toggleDeveloperTools(): Promise<void>;
 }
 
 interface RoleDescription {
@@ -38,5 +38,5 @@ export const ROLES: Record<Role, RoleDescription> = {
   selectAll: editing("Select All", "CmdOrCtrl+A", "KeyA"),
   minimize: { label: "Minimize", run: (window) => window.minimize() },
   fullscreen: { label: "Toggle Full Screen", accelerator: "F11", run: (window) => window.toggleFullscreen() },
-  developerTools: { label: "Toggle Developer Tools", accelerator: "CmdOrCtrl+Shift+I", run: (window) => window.openDeveloperTools() },
+  developerTools: { label: "Toggle Developer Tools", accelerator: "CmdOrCtrl+Shift+I", run: (window) => window.toggleDeveloperTools() },
 };

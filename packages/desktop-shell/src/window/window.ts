@@ -30,6 +30,8 @@ export class BrowserWindow implements MenuWindow {
   private crashed = false;
   private throttled = true;
   private dialogWanted = () => {};
+  /** Their own window, once they were opened. */
+  private developerTools: string | null = null;
   /** The address that the shell is loading: no other document may replace the page. */
   private loading: string | null = null;
   /** The document that was given as text, kept for a reload. */
@@ -229,8 +231,13 @@ export class BrowserWindow implements MenuWindow {
     await this.setBounds({ windowState: bounds.windowState === "fullscreen" ? "normal" : "fullscreen" });
   }
 
-  async openDeveloperTools(): Promise<void> {
-    await this.host.connection.browser.send("Target.openDevTools", { targetId: this.id });
+  async toggleDeveloperTools(): Promise<void> {
+    const { browser } = this.host.connection;
+    const open = this.developerTools;
+    this.developerTools = null;
+    // A window that the person has closed already can't be closed again: then a new one is wanted.
+    if (open && await browser.send("Target.closeTarget", { targetId: open }).then(() => true, () => false)) return;
+    this.developerTools = (await browser.send("Target.openDevTools", { targetId: this.id })).targetId;
   }
 
   private async setBounds(bounds: Protocol.Browser.Bounds): Promise<void> {
