@@ -1,3 +1,4 @@
+import { homedir } from "node:os";
 import type { FileFilter } from "../types";
 import { activeWindow, raiseWindowOf } from "./active-window";
 import { isInstalled, run } from "./programs";
@@ -55,7 +56,13 @@ export async function askForFiles(question: FileQuestion, signal: AbortSignal, o
   const program = Object.keys(PROGRAMS).find(isInstalled);
   if (!program) throw new Error("File dialogs need zenity or kdialog. Install one of these packages.");
   const { args, env, cancelled, paths } = PROGRAMS[program]!;
-  const { code, output, errors } = await run(program, args(question, await activeWindow()), { env, signal, onStarted: (pid) => onStarted?.(() => raiseWindowOf(pid)) });
+  const { code, output, errors } = await run(program, args(question, await activeWindow()), {
+    env,
+    // Where the dialog begins if there is no such folder as the proposed one.
+    cwd: homedir(),
+    signal,
+    onStarted: (pid) => onStarted?.(() => raiseWindowOf(pid)),
+  });
   if (code !== null && cancelled.includes(code)) return null;
   const text = output.replace(/\n$/, "");
   if (code !== 0 || !text) throw new Error(`The file dialog could not be shown. ${errors.trim().split("\n").at(-1)}`.trim());

@@ -11,10 +11,18 @@ export interface Ended {
   errors: string;
 }
 
+interface RunOptions {
+  /** Beside those of the app. */
+  env?: Record<string, string>;
+  cwd?: string;
+  signal?: AbortSignal;
+  onStarted?: (pid: number) => void;
+}
+
 /** Runs a program of the system to its end; rejects when it can't be started. */
-export function run(program: string, args: string[], { env, signal, onStarted }: { env?: Record<string, string>; signal?: AbortSignal; onStarted?: (pid: number) => void } = {}): Promise<Ended> {
+export function run(program: string, args: string[], { env, cwd, signal, onStarted }: RunOptions = {}): Promise<Ended> {
   return new Promise((resolve, reject) => {
-    const child = spawn(program, args, { env: { ...process.env, ...env }, stdio: ["ignore", "pipe", "pipe"], signal });
+    const child = spawn(program, args, { env: { ...process.env, ...env }, cwd, signal, stdio: ["ignore", "pipe", "pipe"] });
     if (child.pid !== undefined) onStarted?.(child.pid);
     const ended: Ended = { code: null, output: "", errors: "" };
     child.stdout.setEncoding("utf8").on("data", (text: string) => (ended.output += text));
