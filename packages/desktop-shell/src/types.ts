@@ -5,7 +5,7 @@
  */
 
 export interface ShellOptions {
-  /** Names the profile folder and the window class. */
+  /** Names the window's class, the pages' own address and the temporary folders. */
   appId: string;
   /** The window's and the dialogs' title. */
   appName: string;
