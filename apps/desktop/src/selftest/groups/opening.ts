@@ -1,13 +1,9 @@
-/** Sign-in, the library, opening a design, a first edit and its way into the library. */
-import { readFileSync } from "node:fs";
-import { join } from "node:path";
-import { type Frame, within } from "../frame";
+/** From the sign-in to a design that is open and saved. */
+import type { Frame } from "../frame";
 import type { PageTools } from "../page-tools";
 import { signIn } from "../steps";
+import { addElements, addingElements, DESIGN, editingAText, rememberDesign, savingIt } from "./editing";
 import { libraryChecks } from "./library";
-
-const NEW_TEXT = "EDITED BY SELFTEST";
-const DESIGN = "customer copy";
 
 export async function opening(frame: Frame): Promise<void> {
   await signingIn(frame);
@@ -134,123 +130,4 @@ async function editorControls({ scene, check, capture }: Frame): Promise<void> {
   });
   check("panning with space keeps the selection", Object.values(pan).every(Boolean), JSON.stringify(pan));
   await capture("app-editor.png");
-}
-
-async function editingAText({ scene, check }: Frame): Promise<void> {
-  const picked = await scene(async ({ canvas, select, idOf }) => {
-    const text = canvas().getObjects().find((object) => String((object as { text?: unknown }).text ?? "").trim());
-    if (!text) return null;
-    await select(text);
-    return { id: idOf(text), text: (text as unknown as { text: string }).text };
-  });
-  check("selects an element", picked, picked ? `"${picked.text.slice(0, 24)}"` : "no text element found");
-  if (picked?.text === NEW_TEXT) check("vault is clean before editing", false, "an earlier run left its edit behind: make a fresh library with npm run seed");
-
-  const shown = await scene(async ({ find, all, until, tidy }) => {
-    await until(() => find("wenu-inspector .panel"), 0, 3000);
-    return { panel: Boolean(find("wenu-inspector .panel")), labels: all("wenu-inspector label").length, kind: tidy(find("wenu-inspector .kind")?.textContent) };
-  });
-  check("inspector shows properties", shown.panel && shown.labels >= 4, `${shown.labels} field(s), kind=${shown.kind}`);
-
-  const font = await scene(({ find, tidy, canvas }) => ({
-    label: tidy(find("wenu-font-picker .current span")?.textContent),
-    family: String((canvas().getActiveObject() as { fontFamily?: string } | undefined)?.fontFamily).split(",")[0],
-  }));
-  check("fonts are listed by name", font.label && !font.label.startsWith("zunFont"), `"${font.label}" for ${font.family}`);
-
-  const mask = await scene(async ({ canvas, find, select, until, idOf }) => {
-    const objects = canvas().getObjects();
-    const plain = canvas().getActiveObject()!;
-    const holder = objects.find((object) => objects.some(({ clipPath }) => clipPath && idOf(clipPath) === idOf(object)));
-    const says = () => Boolean(find("wenu-inspector")?.textContent?.includes("is clipped to this shape"));
-    if (holder) await select(holder);
-    const told = holder && (await until(says, 0, 3000));
-    await select(plain);
-    return { told: Boolean(told), silent: Boolean(await until(() => !says(), 0, 3000)) };
-  });
-  check("a masking shape says so", mask.told && mask.silent, "explains why the swatch differs from what is drawn");
-
-  const edited = await scene(async ({ find, enter, canvas }, text) => {
-    const field = find<HTMLTextAreaElement>("wenu-inspector textarea");
-    if (field) enter(field, text);
-    return String((canvas().getActiveObject() as { text?: string } | undefined)?.text);
-  }, NEW_TEXT);
-  check("edit reaches the canvas", edited === NEW_TEXT, `canvas text = "${edited.slice(0, 28)}"`);
-
-  const opacity = await scene(({ find, enter, canvas }) => {
-    const range = find<HTMLInputElement>("wenu-inspector .opacity input[type=range], wenu-inspector input.opacity[type=range]");
-    if (range) enter(range, "0.5");
-    return range ? (canvas().getActiveObject()?.opacity ?? null) : null;
-  });
-  check("opacity slider applies", opacity !== null && Math.abs(opacity - 0.5) < 0.01);
-}
-
-async function savingIt(frame: Frame): Promise<void> {
-  const { scene, check, app, state } = frame;
-  await rememberDesign(frame);
-  const cover = () => readFileSync(join(app.vault.thumbnailDir(state.designId), "cover.jpg"));
-  const before = cover();
-  const offered = await scene(async ({ buttons, until }) => {
-    const save = () => buttons("header").find((button) => button.textContent?.includes("Save"));
-    const found = Boolean(save());
-    save()?.click();
-    await until(() => save()?.textContent?.includes("Saved"), 1500);
-    return found;
-  });
-  check("save button appears when dirty", offered);
-  const stored = await scene(async ({ wenu }, id) => JSON.stringify((await wenu.loadDesign(id)).pages[0]?.elements), state.designId);
-  check("edit persisted to the vault", stored.includes(NEW_TEXT), `reloaded contains "${NEW_TEXT}"`);
-  const document = JSON.stringify(app.vault.get(state.designId)?.document ?? null);
-  check("stored document stays portable", document.includes(NEW_TEXT) && !document.includes("wenu://"), "no address of this computer in it");
-  const redrawn = await within(15_000, () => !cover().equals(before));
-  check("the cover follows a save", redrawn, "its picture has changed");
-}
-
-async function rememberDesign({ scene, state }: Frame): Promise<void> {
-  state.designId = await scene(async ({ wenu }, part) => {
-    const designs = await wenu.listDesigns("");
-    return (designs.find(({ name }) => name.includes(part)) ?? designs[0]!).id;
-  }, DESIGN);
-}
-
-async function addingElements(frame: Frame): Promise<void> {
-  const { scene, check, state } = frame;
-  const added = await addElements(frame);
-  check("toolbar offers element types", ["Text", "rectangle", "ellipse", "line", "SVG", "image"].every((kind) => added.offers.some((title) => title.toLowerCase().includes(kind.toLowerCase()))), added.offers.join(" · "));
-  check("adds text and shape", added.count === state.baseCount + 2, `${state.baseCount} -> ${added.count} (${added.types.join(", ")})`);
-  check("new element is selected", added.active, `active = ${added.active}`);
-
-  const fill = await scene(async ({ selectById, need, enter, canvas, until }, id) => {
-    await selectById(id);
-    enter(need<HTMLInputElement>("wenu-inspector input[type=color]"), "#12ab34", "change");
-    await until(() => canvas().getActiveObject()?.fill === "#12ab34", 200, 3000);
-    return canvas().getActiveObject()?.fill;
-  }, added.ids[1]!);
-  check("toolbar shapes can be edited", fill === "#12ab34", "fill applied");
-  await scene(({ selectById }, id) => selectById(id), state.addedTextId);
-}
-
-async function addElements({ scene, state }: Frame) {
-  const added = await scene(async ({ count, buttons, until, canvas, idOf }) => {
-    const base = count();
-    const offered = buttons("header .add");
-    const add = async (found: HTMLButtonElement | undefined, total: number) => {
-      found!.click();
-      await until(() => count() >= total, 300);
-    };
-    await add(offered.find((button) => button.textContent?.includes("Text")), base + 1);
-    await add(offered.find((button) => button.title === "Add a rectangle"), base + 2);
-    const latest = canvas().getObjects().slice(-2);
-    return {
-      base,
-      count: count(),
-      offers: offered.map(({ title }) => title),
-      types: latest.map((object) => `${object.type}:${(object as { zunElementType?: string }).zunElementType ?? ""}`),
-      ids: latest.map(idOf),
-      active: canvas().getActiveObject()?.type ?? null,
-    };
-  });
-  state.baseCount = added.base;
-  state.addedTextId = added.ids[0]!;
-  return added;
 }
