@@ -38,17 +38,28 @@ export class RenderWindow {
 
   async drawPage(doc: PageDesign, index: number, limit = RENDER): Promise<void> {
     await this.load();
-    const { error } = await this.call("renderDesign", [doc, index], limit);
+    await this.draw(doc, index, limit);
+  }
+
+  /** Draws on the bench that was loaded. */
+  async draw(doc: PageDesign, index: number, limit = RENDER): Promise<void> {
+    const script = `globalThis.__drawn = ${calling("renderDesign", [doc, index])}.then(({ error }) => error)`;
+    const error = await this.step(this.window.evaluate<string | undefined>(script), limit);
     if (error !== undefined) throw new Error(error);
   }
 
-  /** Calls an entry point of the bench. */
+  /** Calls an entry point of the bench, as soon as a page that is being drawn is there. */
   call<Name extends keyof Bench>(name: Name, args: Parameters<Bench[Name]>, limit?: Limit): Promise<Awaited<ReturnType<Bench[Name]>>> {
-    // Parsed in the page: as a part of the script, a key such as "__proto__" would mean something else.
-    const script = `${name}(...JSON.parse(${JSON.stringify(JSON.stringify(args))}))`;
-    return this.step(this.window.evaluate(script), limit);
+    return this.whenDrawn(calling(name, args), limit);
+  }
+
+  whenDrawn<T>(script: string, limit?: Limit): Promise<T> {
+    return this.step(this.window.evaluate<T>(`Promise.resolve(globalThis.__drawn).then(() => ${script})`), limit);
   }
 }
+
+/** The arguments are parsed in the page: as a part of the script, a key such as "__proto__" would mean something else. */
+const calling = <Name extends keyof Bench>(name: Name, args: Parameters<Bench[Name]>) => `${name}(...JSON.parse(${JSON.stringify(JSON.stringify(args))}))`;
 
 /** Opens the window, lets `work` draw in it, and closes it whatever happens. */
 export async function withRenderWindow<T>(

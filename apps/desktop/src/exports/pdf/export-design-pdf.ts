@@ -42,16 +42,13 @@ export const exportDesignPdf: Exporters["exportDesignPdf"] = async ({ doc, outFi
   };
 };
 
-/** All fonts have loaded, and pictures are decoded: those still at it would be stored in the file once more for each page. */
-const READY = `Promise.allSettled([
-  ...[...document.fonts].map((face) => face.load()),
-  ...[...document.querySelectorAll("image, img")].map((picture) => picture.decode()),
-]).then(() => document.fonts.ready).then(() => {})`;
+/** Pictures load with the document, fonts only when they are asked for. */
+const FONTS = "Promise.allSettled([...document.fonts].map((face) => face.load())).then(() => document.fonts.ready).then(() => {})";
 
 async function print(render: RenderWindow, html: string, pages: number): Promise<Uint8Array> {
   const { window } = render;
   await render.step(window.loadHtml(html), { ms: 30_000, label: "load document" });
-  await render.step(window.evaluate(READY), { ms: 30_000, label: "fonts" });
+  await render.step(window.evaluate(FONTS), { ms: 30_000, label: "fonts" });
   return render.step(window.printToPdf({ preferCssPageSize: true, printBackground: true }), { ms: 30_000 + 10_000 * pages, label: "print" });
 }
 

@@ -17,13 +17,20 @@ const LONGEST_SIDE = 16_384;
 /** One page as vectors, or as a picture when it can't be written so. */
 export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, index: number, plan: PdfPlan, background: boolean): Promise<PageDrawing> {
   const page = index + 1;
-  await render.drawPage(doc, index);
   const { width, height } = grown(plan.plan.cell, plan.spill);
   const bleed = ((plan.bleed + plan.spill) * doc.width) / plan.inches.width;
+  await render.load();
+  const drawn = render.draw(doc, index);
+  // Asked for at once: between two calls, the window would first paint the page that nobody sees.
+  const written = Promise.all([
+    render.call("toSVG", [{ width: `${width}in`, height: `${height}in` }, bleed, false, background]),
+    render.whenDrawn<number>("globalThis.__rasterisedForPdf ?? 0"),
+  ]);
+  written.catch(() => {});
+  await drawn;
   let reason = "no SVG produced";
   try {
-    const svg = await render.call("toSVG", [{ width: `${width}in`, height: `${height}in` }, bleed, false, background]);
-    const rasterised = await render.step(render.window.evaluate<number>("globalThis.__rasterisedForPdf ?? 0"));
+    const [svg, rasterised] = await written;
     if (svg) return { body: printable(svg), report: { page, route: "vector", ...(rasterised > 0 && { rasterised }) } };
   } catch (error) {
     reason = (error as Error).message;

@@ -11,7 +11,10 @@ interface SheetContent {
   bodies: string[];
 }
 
-/** The document that is printed, and laid out for nothing else: a sheet for each page of the design, with a copy at every place of the plan. */
+/**
+ * The document that is printed: a sheet for each page of the design, with a copy at every place of the plan.
+ * It is laid out for nothing else: a picture that a screen has begun to decode would be stored once more for each page.
+ */
 export function sheetDocument(plan: PdfPlan, { title, fonts, bodies }: SheetContent): string {
   const { marks, bleed } = plan;
   const { centres, cell } = plan.plan;
