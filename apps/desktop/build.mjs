@@ -49,7 +49,9 @@ async function buildRenderer(shared, outdir) {
     target: "chrome120",
     tsconfigRaw: { compilerOptions: { experimentalDecorators: true } },
   });
-  const [script] = Object.entries(metafile.outputs).find(([, { entryPoint }]) => entryPoint?.endsWith("renderer.ts"));
+  const [script, { imports }] = Object.entries(metafile.outputs).find(([, { entryPoint }]) => entryPoint?.endsWith("renderer.ts"));
+  // Known from the start, what the script imports is there when it has been read.
+  const preloads = imports.filter(({ kind }) => kind === "import-statement").map(({ path }) => `<link rel="modulepreload" href="${basename(path)}" />\n    `);
   const page = await readFile(join(RENDERER, "index.html"), "utf8");
-  await writeFile(join(outdir, "index.html"), page.replace("renderer.js", basename(script)));
+  await writeFile(join(outdir, "index.html"), page.replace("renderer.js", basename(script)).replace("<script", `${preloads.join("")}<script`));
 }

@@ -2,6 +2,9 @@ import { open } from "node:fs/promises";
 import type { SchemeResponse } from "@wenucraft/desktop-shell";
 import { contentTypeOf } from "./content-types";
 
+/** Most pictures are read at once. */
+const PIECE = 1024 * 1024;
+
 /** Answers a file, or the part of it that the `range` header asks for: media elements seek that way. */
 export async function serveFile(path: string, request: { headers: Record<string, string> }): Promise<SchemeResponse> {
   const file = await open(path);
@@ -28,7 +31,7 @@ export async function serveFile(path: string, request: { headers: Record<string,
         ...(range && { "content-range": `bytes ${start}-${end}/${size}` }),
         "content-length": String(end - start + 1),
       },
-      body: file.createReadStream({ start, end }),
+      body: file.createReadStream({ start, end, highWaterMark: PIECE }),
     };
   } finally {
     // The stream closes the file itself.

@@ -34,6 +34,7 @@ export abstract class BrowserWindows {
     const targetId = await this.target(browser, options, first);
     const window = await BrowserWindow.open({ ...this.options, connection: browser.connection, sites: this.sites }, targetId, options);
     this.windows.set(targetId, window);
+    window.onClosed(() => this.windows.delete(targetId));
     return window;
   }
 
@@ -59,15 +60,11 @@ export abstract class BrowserWindows {
         window.crash("The browser has ended.");
         window.markClosed();
       }
-      this.windows.clear();
     });
     browser.session.on("Target.targetCreated", ({ targetInfo }) => {
       if (this.isStray(targetInfo)) void browser.session.send("Target.closeTarget", { targetId: targetInfo.targetId }).catch(() => {});
     });
-    browser.session.on("Target.targetDestroyed", ({ targetId }) => {
-      this.windows.get(targetId)?.markClosed();
-      this.windows.delete(targetId);
-    });
+    browser.session.on("Target.targetDestroyed", ({ targetId }) => this.windows.get(targetId)?.markClosed());
     const { schemes, mayLeave } = this.options;
     const mayNavigate = (frame: string, url: string) => this.windows.get(frame)?.mayShow(url) ?? true;
     await Promise.all([

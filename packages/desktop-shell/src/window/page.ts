@@ -22,11 +22,11 @@ export class Page {
   onNews: (what: PageNews, detail: string) => void = () => {};
   private context: { id: string; number: number; port: Promise<PagePort> } | null = null;
 
-  private constructor(readonly session: Session, readonly id: string, private readonly sites: Sites, private readonly bridge?: BridgeDefinition) {}
+  private constructor(readonly session: Session, readonly id: string, private readonly sites: Sites, private readonly visible: boolean, private readonly bridge?: BridgeDefinition) {}
 
   static async open(connection: Connection, sessionId: string, id: string, { bridge, visible, sites }: PageSetup): Promise<Page> {
     const session = connection.session(sessionId);
-    const page = new Page(session, id, sites, bridge);
+    const page = new Page(session, id, sites, visible !== null, bridge);
     session.on("Runtime.executionContextCreated", ({ context }) => page.enter(context));
     session.on("Runtime.bindingCalled", (event) => void page.answer(event));
     const shape = bridge && { global: bridge.global, methods: bridge.methods, events: bridge.events, pathForFile: bridge.pathForFile };
@@ -49,6 +49,8 @@ export class Page {
     if (errorText) throw new Error(`The page could not be loaded: ${errorText}`);
     await loaded;
     this.address = url;
+    // Nobody uses an invisible page, or goes back in it.
+    if (!this.visible) return;
     await Promise.all([
       // A page may hold its window open only after a person has used it.
       this.session.send("Runtime.evaluate", { expression: "", userGesture: true }),

@@ -186,6 +186,8 @@ export class BrowserWindow implements MenuWindow {
     if (this.closed) return;
     const closed = new Promise<void>((resolve) => this.onClosed(resolve));
     await this.host.connection.browser.send("Target.closeTarget", { targetId: this.id }).catch(() => {});
+    // Nobody sees an invisible window go: the browser clears it away by itself.
+    if (!this.visible) this.markClosed();
     await closed;
   }
 

@@ -26,10 +26,13 @@ export function sheetDocument(plan: PdfPlan, { title, fonts, bodies }: SheetCont
   };
   const pages = bodies.map((body, page) => `<div class="page">${centres.map((_, place) => copy(body, page, place)).join("")}</div>`);
   return `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="script-src 'none'; frame-src 'none'; object-src 'none'">
-<title>${escapeText(title)}</title><style>${fontFaces(fonts)}${layout(plan)}</style></head><body>${pages.join("\n")}</body></html>`;
+<title>${escapeText(title)}</title>${Object.values(fonts).map(preload).join("")}<style>${fontFaces(fonts)}${layout(plan)}</style></head><body>${pages.join("\n")}</body></html>`;
 }
 
 const escapeText = (text: string) => text.replaceAll("&", "&amp;").replaceAll("<", "&lt;");
+
+/** A font that nothing on the screen uses would be loaded last. */
+const preload = (url: string) => `<link rel="preload" as="font" crossorigin href="${escapeText(url).replaceAll('"', "&quot;")}">`;
 
 const fontFaces = (fonts: Record<string, string>) =>
   Object.entries(fonts).map(([family, url]) => `@font-face{font-family:${quoted(family)};src:url(${quoted(url)})}`).join("");
