@@ -6,13 +6,13 @@ export function isRecord(value: unknown): value is JsonRecord {
 
 /**
  * Shows `take` every key of every record under `root`, depth first and in stored order.
- * Where it answers true the value is dealt with and not walked into.
+ * Where it answers true the value is dealt with and not walked into. What stands in several places is shown once;
+ * in what was parsed from a text nothing does, and the walk is faster without `seen`.
  */
-export function walkRecords(root: unknown, take: (owner: JsonRecord, key: string, value: unknown) => boolean): void {
-  const seen = new Set<object>();
+export function walkRecords(root: unknown, take: (owner: JsonRecord, key: string, value: unknown) => boolean, seen: Set<object> | null = new Set()): void {
   const visit = (node: unknown): void => {
-    if (typeof node !== "object" || node === null || seen.has(node)) return;
-    seen.add(node);
+    if (typeof node !== "object" || node === null || seen?.has(node)) return;
+    seen?.add(node);
     if (Array.isArray(node)) {
       for (const item of node) visit(item);
       return;

@@ -53,8 +53,13 @@ export class Assets extends Search {
 
   /** The stored file that a reference, a stored path or a library address names by its digest. */
   resolve(ref: string): string | null {
-    const path = this.s<string>("SELECT path FROM assets WHERE hash = ?").pluck().get(digestAtEnd(ref));
-    return path === undefined ? null : this.root + sep + path;
+    const path = this.pathOf(ref);
+    return path === null ? null : this.root + sep + path;
+  }
+
+  /** The same file's path inside the library folder. */
+  pathOf(ref: string): string | null {
+    return this.s<string>("SELECT path FROM assets WHERE hash = ?").pluck().get(digestAtEnd(ref)) ?? null;
   }
 
   packageRefFor(hash: string): AssetRef | null {

@@ -6,7 +6,10 @@ import type { Vault } from "@wenucraft/vault";
 export const libraryUrl = (path: string) => `wenu://vault/${path.replaceAll(sep, "/")}`;
 
 /** The address of the file that a reference names; null when the library doesn't hold it, or when it has been deleted behind its back. */
-export function assetUrl(vault: Vault, ref: string): string | null {
-  const path = vault.resolve(ref);
-  return path === null || !existsSync(path) ? null : libraryUrl(path.slice(vault.root.length + 1));
+export const assetUrl = (vault: Vault, ref: string): string | null => assetUrls(vault, [ref]).get(ref) ?? null;
+
+export function assetUrls(vault: Vault, refs: string[]): Map<string, string | null> {
+  // Asking the database and the disk in turns takes longer.
+  const paths = [...new Set(refs)].map((ref) => [ref, vault.pathOf(ref)] as const);
+  return new Map(paths.map(([ref, path]) => [ref, path !== null && existsSync(vault.root + sep + path) ? libraryUrl(path) : null]));
 }

@@ -1,10 +1,10 @@
-import { readFileSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
-import { isManagedFont, parseFontStack, walkRecords, type DesignDocument } from "@wenucraft/design-format";
+import { isManagedFont, parseFontStack, walkRecords, type DesignDocument, type JsonRecord } from "@wenucraft/design-format";
 import type { DesignTerms } from "@wenucraft/package-io";
 import type { Vault } from "@wenucraft/vault";
-import { assetUrl } from "./asset-url";
+import { assetUrl, assetUrls } from "./asset-url";
 
 /**
  * A stored design as pages need it: stored files by their addresses, with the keys that only pages read.
@@ -35,21 +35,18 @@ function resolve(vault: Vault, id: string, override?: DesignDocument): PageDesig
 
 /** Answers the references whose files are gone, and the fonts that the texts name: a large design is walked only once. */
 function resolvePages(vault: Vault, document: DesignDocument): { missing: string[]; fonts: string[] } {
-  const missing = new Set<string>();
   const families = new Set<string>();
-  // Pages repeat their pictures.
-  const urls = new Map<string, string | null>();
+  const places: { owner: JsonRecord; key: string; ref: string }[] = [];
   walkRecords(document.pages, (owner, key, value) => {
     if (typeof value !== "string") return false;
     if (key === "fontFamily") families.add(value);
-    if (!value.startsWith("assets/")) return true;
-    if (!urls.has(value)) urls.set(value, assetUrl(vault, value));
-    const url = urls.get(value);
-    if (url) owner[key] = url;
-    else missing.add(value);
+    if (value.startsWith("assets/")) places.push({ owner, key, ref: value });
     return true;
-  });
-  return { missing: [...missing], fonts: [...families].flatMap(parseFontStack).filter(isManagedFont) };
+  }, null);
+  const urls = assetUrls(vault, places.map(({ ref }) => ref));
+  for (const { owner, key, ref } of places) owner[key] = urls.get(ref) ?? ref;
+  const missing = [...urls.keys()].filter((ref) => urls.get(ref) === null);
+  return { missing, fonts: [...families].flatMap(parseFontStack).filter(isManagedFont) };
 }
 
 /** The design's own fonts, then those that its texts use and that the library holds for another design. */
@@ -72,9 +69,12 @@ function fontsNotForSharing(vault: Vault, id: string): string[] {
 }
 
 function termsOf(vault: Vault, id: string): DesignTerms | null {
+  const file = join(vault.root, "designs", id, "license.json");
+  // Most designs came without terms.
+  if (!existsSync(file)) return null;
   try {
-    return JSON.parse(readFileSync(join(vault.root, "designs", id, "license.json"), "utf8")) as DesignTerms;
+    return JSON.parse(readFileSync(file, "utf8")) as DesignTerms;
   } catch {
-    return null; // most designs came without terms
+    return null;
   }
 }
