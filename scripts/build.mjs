@@ -19,7 +19,10 @@ const TARGETS = {
   },
 };
 
+const NOT_BUILT = /^(dist|node_modules|tests?|bench|bench-out|\..*|.*\.test\.ts)$/;
+
 export async function build() {
+  const fingerprint = fingerprints();
   for (const [name, { reads, writes, make }] of Object.entries(TARGETS)) {
     const stamp = join(ROOT, ".build", name);
     const now = fingerprint(reads);
@@ -31,18 +34,19 @@ export async function build() {
   }
 }
 
-/** Sizes and times tell a change without reading every file. */
-function fingerprint(paths) {
-  const hash = createHash("sha256");
-  const visit = (path) => {
-    const info = statSync(join(ROOT, path));
-    if (!info.isDirectory()) return void hash.update(`${path} ${info.size} ${info.mtimeMs}\n`);
-    for (const name of readdirSync(join(ROOT, path)).sort()) {
-      if (!/^(dist|node_modules|tests?|bench|bench-out|\..*)$/.test(name)) visit(join(path, name));
-    }
+/** Sizes and times tell a change without reading every file; the targets share most folders, and each is looked through once. */
+function fingerprints() {
+  const known = new Map();
+  const listing = (path) => {
+    if (!known.has(path)) known.set(path, list(path));
+    return known.get(path);
   };
-  paths.forEach(visit);
-  return hash.digest("hex");
+  const list = (path) => {
+    const info = statSync(ROOT + path);
+    if (!info.isDirectory()) return `${path} ${info.size} ${info.mtimeMs}\n`;
+    return readdirSync(ROOT + path).sort().filter((name) => !NOT_BUILT.test(name)).map((name) => listing(`${path}/${name}`)).join("");
+  };
+  return (paths) => createHash("sha256").update(paths.map(listing).join("")).digest("hex");
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {
