@@ -119,7 +119,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
     return null;
   }
 
-  await runUnattended(app).catch((error) => console.error(error));
+  await runUnattended(app);
   return app;
 }
 

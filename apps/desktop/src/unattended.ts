@@ -28,5 +28,11 @@ export async function runUnattended(app: App): Promise<void> {
     app.seams.forcedExportDir = join(systemPaths().home, "Downloads", "Wenucraft");
     await app.mainWindow?.setBackgroundThrottling(false);
   }
-  await run(app);
+  try {
+    await run(app);
+  } catch (error) {
+    // Nobody is there to close the window.
+    console.error(error);
+    await app.end(1);
+  }
 }

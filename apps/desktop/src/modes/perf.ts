@@ -1,6 +1,7 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import type { PageDesign } from "@wenucraft/bridge";
 import type { App } from "../app";
 import { exporter } from "../exports";
 import { resolveDesign } from "../page-form/resolve-design";
@@ -20,15 +21,20 @@ export async function perf(app: App): Promise<void> {
 
   const rows: object[] = [];
   for (const { id, name } of app.vault.list({ limit: 100 })) {
-    const started = await page(() => performance.now());
-    if (!(await page(openCard, name))) {
+    const clicked = await page(openCard, name);
+    if (clicked === null) {
       console.log(`  skip ${name}`);
       continue;
     }
-    await page(steadyPage, 300);
-    const measured = await page(measure, started);
+    const openMs = Math.round((await page(steadyPage, 300)) - clicked);
     const doc = resolveDesign(app.vault, id)!;
-    const row = { name: name.slice(0, 34), pages: doc.pages.length, ...measured, ...(measured.objects > 0 && (await timeExports(app, id, folder))), mainRssMB: Math.round(process.memoryUsage().rss / 1048576) };
+    const row = {
+      name: name.slice(0, 34),
+      pages: doc.pages.length,
+      ...(await page(measure, openMs)),
+      ...(await timeExports(app, doc, folder)),
+      mainRssMB: Math.round(process.memoryUsage().rss / 2 ** 20),
+    };
     rows.push(row);
     console.log(`  ${JSON.stringify(row)}`);
     await page(async ({ find, until }) => {
@@ -42,12 +48,10 @@ export async function perf(app: App): Promise<void> {
 }
 
 /** In the page, by its own clock, so that the way to the main process doesn't count. */
-async function measure({ canvas, count }: PageTools, started: number) {
+async function measure({ canvas }: PageTools, openMs: number) {
   const tenth = (ms: number) => Math.round(ms * 10) / 10;
   const frame = () => new Promise((done) => requestAnimationFrame(done));
   const sorted = (times: number[]) => times.sort((a, b) => a - b);
-  // Four readings confirmed that the page stands still.
-  const openMs = Math.round(performance.now() - started - 400);
   const page = canvas();
   const time = (work: () => void) => {
     const start = performance.now();
@@ -56,7 +60,8 @@ async function measure({ canvas, count }: PageTools, started: number) {
   };
   const redrawMs = tenth(sorted(Array.from({ length: 10 }, () => time(() => page.renderAll())))[5]!);
   const objects = page.getObjects();
-  if (objects.length === 0) return { objects: 0, openMs, redrawMs };
+  const opened = { objects: objects.length, openMs, redrawMs };
+  if (objects.length === 0) return opened;
 
   const selectable = objects.filter((object) => object.selectable);
   const area = (object: (typeof objects)[number]) => object.getScaledWidth() * object.getScaledHeight();
@@ -79,11 +84,10 @@ async function measure({ canvas, count }: PageTools, started: number) {
   page.renderAll();
   const heap = (performance as { memory?: { usedJSHeapSize: number } }).memory?.usedJSHeapSize ?? 0;
   const byTime = sorted(drags);
-  return { objects: count(), openMs, redrawMs, dragMs: tenth(byTime[15]!), dragWorstMs: tenth(byTime[29]!), biggest: biggest.type, heapMB: Math.round(heap / 1048576) };
+  return { ...opened, dragMs: tenth(byTime[15]!), dragWorstMs: tenth(byTime[29]!), biggest: biggest.type, heapMB: Math.round(heap / 2 ** 20) };
 }
 
-async function timeExports(app: App, id: string, outDir: string): Promise<Record<string, number | string>> {
-  const doc = resolveDesign(app.vault, id)!;
+async function timeExports(app: App, doc: PageDesign, outDir: string): Promise<Record<string, number | string>> {
   const job = { shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML };
   const timed = async (work: () => Promise<unknown>) => {
     const start = performance.now();

@@ -4,6 +4,7 @@ import { basename, join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
 import type { App } from "../app";
 import { valueOf, valuesOf } from "../arguments";
+import { plainFileName } from "../dialogs/file-names";
 import { exporter } from "../exports";
 import { resolveDesign } from "../page-form/resolve-design";
 import { drawCovers } from "../refresh-cover";
@@ -63,7 +64,7 @@ async function tryPackage(app: App, file: string, folder: string): Promise<{ ok:
 
     const doc = resolveDesign(app.vault, id)!;
     const job = { shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML };
-    const baseName = name.replace(/[^\w.-]+/g, "_").slice(0, 60) || "design";
+    const baseName = plainFileName(name).slice(0, 60) || "design";
     const pdf = await exporter(app.exporters, "exportDesignPdf")({ ...job, outFile: join(folder, `${baseName}.pdf`), options: {} });
     const isVector = pdf.pages.every(({ route }) => route === "vector");
     notes.push(`pdf ${pdf.pages.length}p ${isVector ? "vector" : "RASTER"}`);

@@ -12,14 +12,16 @@ export async function signIn({ find, until, wait, enter }: PageTools, name: stri
   await until(() => find("wenu-library .grid li, wenu-library .note"), 1500);
 }
 
-/** Clicks the card of the design with this name; answers whether the library shows one. */
-export function openCard({ all }: PageTools, name: string): boolean {
+/** Clicks the card of the design with this name; answers when, by the page's clock, or null when the library shows none. */
+export function openCard({ all }: PageTools, name: string): number | null {
   const card = all("wenu-library .grid li").find((item) => item.querySelector(".name")?.textContent?.trim() === name.trim());
-  card?.querySelector<HTMLButtonElement>("button.card")?.click();
-  return Boolean(card);
+  if (!card) return null;
+  const clicked = performance.now();
+  card.querySelector<HTMLButtonElement>("button.card")?.click();
+  return clicked;
 }
 
-/** Waits until the number of objects has stood still for four readings; answers the last one. */
+/** Waits until the number of objects has stood still for four readings of 100 ms; answers when it began to, by the page's clock. */
 export async function steadyPage({ count, wait }: PageTools, readings: number): Promise<number> {
   let last = -1;
   for (let steady = 0, i = 0; steady < 4 && i < readings; i += 1) {
@@ -28,5 +30,5 @@ export async function steadyPage({ count, wait }: PageTools, readings: number): 
     steady = now > 0 && now === last ? steady + 1 : 0;
     last = now;
   }
-  return last;
+  return performance.now() - 400;
 }
