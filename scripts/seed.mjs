@@ -21,7 +21,15 @@ await buildApp();
 const { build } = await import("esbuild");
 // Beside its sources, since it reads its drawings by their place.
 const out = join(ROOT, "apps/seed/dist/seed.mjs");
-await build({ entryPoints: [join(ROOT, "apps/seed/src/index.ts")], bundle: true, platform: "node", format: "esm", external: ["better-sqlite3", "fontkit", "adm-zip"], outfile: out, logLevel: "error" });
+await build({
+  entryPoints: [join(ROOT, "apps/seed/src/index.ts")],
+  outfile: out,
+  bundle: true,
+  platform: "node",
+  format: "esm",
+  external: ["better-sqlite3", "fontkit", "adm-zip"],
+  logLevel: "error",
+});
 mkdirSync(library, { recursive: true });
 await (await import(pathToFileURL(out).href)).seed(library);
 console.log(`The library is ready. Open it with: npm start -- --vault=${library}`);

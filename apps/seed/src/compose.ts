@@ -1,7 +1,7 @@
 /** Turns a drawing and a few words on it into the elements of a page. */
 import type { ElementRecord } from "@wenucraft/design-format";
-import { readArt, type ArtNode, type Box } from "./art";
-import { picture, round, shape, text, type Align } from "./elements";
+import { type Art, type ArtNode, type Box, decode, readArt, readAttributes } from "./art";
+import { picture, shape, text, type Align } from "./elements";
 import { font, type Cut } from "./fonts";
 import type { Files } from "./files";
 
@@ -13,53 +13,47 @@ export interface Cutting {
   box: Box;
 }
 
-export interface PageArt {
-  elements: ElementRecord[];
-  background: string;
-  width: number;
-  height: number;
-}
-
-/** `skip` leaves out texts by their words; `scale` fits the drawing to a larger canvas. */
-export function compose(files: Files, name: string, cuttings: Cutting[], { skip = [] as string[], scale = 1 } = {}): PageArt {
+export function compose(files: Files, name: string, cuttings: Cutting[]): { elements: ElementRecord[]; background: string } {
   const art = readArt(name);
   const elements: ElementRecord[] = [];
   let background = "#ffffff";
   art.nodes.forEach((node, index) => {
     const cutting = cuttings.find(({ from, to }) => index >= from && index <= to);
     if (cutting) {
-      if (cutting.from === index) elements.push(cutPicture(files, cutting, art.cut(cutting.from, cutting.to, cutting.box)));
+      if (cutting.from === index) elements.push(cutPicture(files, art, cutting));
     } else if (index <= 1 && coversPage(node, art)) {
       background = node.attributes["fill"]!;
     } else {
-      elements.push(...plain(node).filter((record) => !skip.includes(String(record["text"]))));
+      elements.push(...plain(node));
     }
   });
-  return { elements: scale === 1 ? elements : elements.map((record) => scaled(record, scale)), background, width: art.width * scale, height: art.height * scale };
+  return { elements, background };
 }
 
 /** Only the pictures of a drawing, for a page that goes with it. */
 export function cutOut(files: Files, name: string, cuttings: Cutting[]): ElementRecord[] {
   const art = readArt(name);
-  return cuttings.map((cutting) => cutPicture(files, cutting, art.cut(cutting.from, cutting.to, cutting.box)));
+  return cuttings.map((cutting) => cutPicture(files, art, cutting));
 }
 
-function cutPicture(files: Files, { name, box }: Cutting, svg: Uint8Array): ElementRecord {
+function cutPicture(files: Files, art: Art, { name, from, to, box }: Cutting): ElementRecord {
   const [left, top, right, bottom] = box;
   const [width, height] = [(right - left) * 2, (bottom - top) * 2];
-  return picture({ ref: files.image(svg, "svg"), name: `${name}.svg`, mime: "image/svg+xml", width, height, left, top, shown: right - left });
+  const ref = files.image(art.cut(from, to, box), "svg");
+  return picture({ ref, name: `${name}.svg`, mime: "image/svg+xml", width, height, left, top, shown: right - left });
 }
 
-const coversPage = (node: ArtNode, art: { width: number; height: number }) =>
+const coversPage = (node: ArtNode, art: Art) =>
   node.tag === "rect" && Number(node.attributes["width"]) === art.width && Number(node.attributes["height"]) === art.height;
 
 /** A text, a box, an ellipse or level rules, as elements that can be edited. */
 function plain(node: ArtNode): ElementRecord[] {
   const words = /^<g[^>]*>\s*<text([^>]*)>([^<]*)<\/text>\s*<\/g>$/.exec(node.markup);
-  if (words) return plain(readNested(words[1]!, words[2]!));
+  if (words) return plain({ tag: "text", attributes: readAttributes(words[1]!), text: decode(words[2]!), markup: "" });
   const a = node.attributes;
   const n = (name: string) => Number(a[name] ?? 0);
-  const paint = { fill: a["fill"] === "none" ? "" : a["fill"]!, stroke: a["stroke"] ?? null, strokeWidth: n("stroke-width"), opacity: Number(a["opacity"] ?? 1) };
+  const fill = a["fill"] === "none" ? "" : a["fill"]!;
+  const paint = { fill, stroke: a["stroke"] ?? null, strokeWidth: n("stroke-width"), opacity: Number(a["opacity"] ?? 1) };
   switch (node.tag) {
     case "text": {
       const family = a["font-family"]!;
@@ -75,7 +69,9 @@ function plain(node: ArtNode): ElementRecord[] {
       })];
     }
     case "rect":
-      return [shape("rect", "Panel", { ...stroked(n("x"), n("y"), paint.strokeWidth), width: n("width"), height: n("height"), rx: n("rx"), ry: n("rx"), ...paint })];
+      return [shape("rect", "Panel", {
+        ...stroked(n("x"), n("y"), paint.strokeWidth), width: n("width"), height: n("height"), rx: n("rx"), ry: n("rx"), ...paint,
+      })];
     case "circle":
     case "ellipse": {
       const [rx, ry] = [n("r") || n("rx"), n("r") || n("ry")];
@@ -90,13 +86,6 @@ function plain(node: ArtNode): ElementRecord[] {
   }
 }
 
-const readNested = (attributes: string, words: string): ArtNode => ({
-  tag: "text",
-  attributes: Object.fromEntries([...attributes.matchAll(/([\w-]+)="([^"]*)"/g)].map(([, name, value]) => [name, value!])),
-  text: words.replace(/&amp;/g, "&"),
-  markup: "",
-});
-
 /** Fredoka's headline cut reads better on a party card. */
 const heaviest = (family: string, weight = "400") => (family === "Fredoka" ? "600" : weight);
 
@@ -107,12 +96,4 @@ function rules(path: string, fill: string, thickness: number): ElementRecord[] {
   return [...path.matchAll(/M(\d+) (\d+)h(\d+)/g)].map(([, x, y, length]) =>
     shape("rect", "Rule", { left: Number(x), top: Number(y) - thickness / 2, width: Number(length), height: thickness, fill }),
   );
-}
-
-function scaled(record: ElementRecord, by: number): ElementRecord {
-  const place = { left: round(Number(record["left"]) * by), top: round(Number(record["top"]) * by) };
-  if (record.type === "textbox") {
-    return { ...record, ...place, width: round(record.width! * by), height: round(record.height! * by), fontSize: round(Number(record["fontSize"]) * by) };
-  }
-  return { ...record, ...place, scaleX: (record.scaleX ?? 1) * by, scaleY: (record.scaleY ?? 1) * by };
 }

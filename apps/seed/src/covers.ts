@@ -19,7 +19,8 @@ export async function drawCovers(vault: Vault): Promise<void> {
   });
   try {
     const ids = vault.list({ limit: 500 }).map(({ id }) => id);
-    const { failed } = await generateCovers({ shell, vault, ids, resolve: (id) => resolveDesign(vault, id), rendererHtml: app("dist/renderer/index.html") });
+    const rendererHtml = app("dist/renderer/index.html");
+    const { failed } = await generateCovers({ shell, vault, ids, resolve: (id) => resolveDesign(vault, id), rendererHtml });
     if (failed > 0) throw new Error(`${failed} cover(s) could not be drawn.`);
   } finally {
     await shell.dispose();

@@ -5,8 +5,8 @@ import { Vault } from "@wenucraft/vault";
 import { drawCovers } from "./covers";
 import { DESIGNS, pagesOf, type SeedDesign } from "./designs";
 import { Files } from "./files";
-import { font, fontById } from "./fonts";
-import { readArt } from "./art";
+import { fontById } from "./fonts";
+import { type Box, readArt } from "./art";
 
 export async function seed(folder: string): Promise<void> {
   const vault = Vault.open(folder);
@@ -62,21 +62,17 @@ export function packageOf(design: SeedDesign): PackageContents {
       origin: { source: design.fromShop ? "orvane" : "local" },
     },
     document,
-    ...(design.fromShop && { license: { resale: "forbidden", notes: "Personal use, not for resale.", fontRedistribution: { [font("Cormorant Garamond", "600i").id]: "unknown", ...allowed(document) } } }),
+    ...(design.fromShop && { license: { resale: "forbidden", notes: "Personal use, not for resale." } }),
     assets: files.assets,
     thumbnails: new Map(),
   } as PackageContents;
 }
 
-/** All fonts are free but one: the shop's own cut stays with its design. */
-const allowed = (document: DesignDocument) =>
-  Object.fromEntries(Object.keys(document.fonts!).filter((id) => id !== font("Cormorant Garamond", "600i").id).map((id) => [id, "allowed"]));
-
 const fontsOf = (elements: ElementRecord[]) => new Set(elements.flatMap((record) => record.fontFamily ?? []));
 
-/** Pictures of the person's own, not yet in any design. */
+/** Pictures of the person’s own; most are in no design yet. */
 async function addUploads(vault: Vault): Promise<void> {
-  const loose: [art: string, name: string, from: number, to: number, box: [number, number, number, number]][] = [
+  const loose: [art: string, name: string, from: number, to: number, box: Box][] = [
     ["wedding", "sprig.svg", 133, 144, [612, 776, 750, 886]],
     ["lemon", "lemon-slice.svg", 3, 3, [230, 130, 490, 390]],
     ["lemon", "lemon-leaf.svg", 7, 7, [206, 42, 356, 154]],
