@@ -1,4 +1,5 @@
 // Runs the app's own checks, each group on a fresh copy of the example library with a home of its own.
+// selftest.json lists those that have to run.
 import { spawnSync } from "node:child_process";
 import { cpSync, mkdirSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
@@ -26,7 +27,8 @@ function runGroup(group, wanted, library, folder, env) {
   const [home, temp, copy] = ["home", "temp", "library"].map((name) => join(folder, name));
   for (const path of [home, temp]) mkdirSync(path, { recursive: true });
   cpSync(library, copy, { recursive: true });
-  const { stdout, stderr } = spawnSync(process.execPath, [join(ROOT, "apps/desktop/dist/main.js"), "--selftest", `--selftest-group=${group}`, `--vault=${copy}`], {
+  const app = ["--enable-source-maps", join(ROOT, "apps/desktop/dist/main.js")];
+  const { stdout, stderr, status } = spawnSync(process.execPath, [...app, "--selftest", `--selftest-group=${group}`, `--vault=${copy}`], {
     env: { ...env, HOME: home, XDG_CONFIG_HOME: join(home, ".config"), TMPDIR: temp },
     encoding: "utf8",
     timeout: 300_000,
@@ -35,12 +37,16 @@ function runGroup(group, wanted, library, folder, env) {
   rmSync(folder, { recursive: true, force: true });
 
   const lines = stdout.split("\n").map((line) => line.trim());
-  const passed = lines.filter((line) => line.startsWith("PASS  ")).map((line) => line.slice(6));
-  const problems = lines.filter((line) => line.startsWith("FAIL"));
-  problems.push(...wanted.filter((label) => ![...passed, ...problems.map((line) => line.slice(6))].some((line) => line === label || line.startsWith(`${label} — `))).map((label) => `did not run: ${label}`));
+  const passed = lines.filter((line) => line.startsWith("PASS  "));
+  const problems = lines.filter((line) => line.startsWith("FAIL  "));
+  const labelOf = (line) => line.slice(6).split(" — ")[0];
+  const ran = new Set([...passed, ...problems].map(labelOf));
+  problems.push(...wanted.filter((label) => !ran.has(label)).map((label) => `did not run: ${label}`));
+  // Off the list, a check could vanish without anybody noticing.
+  problems.push(...passed.map(labelOf).filter((label) => !wanted.includes(label)).map((label) => `not in selftest.json: ${label}`));
   // The verdict stands once, and agrees with the lines.
-  const verdicts = lines.filter((line) => line.startsWith("RESULT: "));
-  if (problems.length === 0 && verdicts.join() !== "RESULT: PASS") problems.push(`ended with “${verdicts.join(", ")}”`);
+  const verdicts = lines.filter((line) => line.startsWith("RESULT: ")).join(", ");
+  if (problems.length === 0 && (verdicts !== "RESULT: PASS" || status !== 0)) problems.push(`ended with “${verdicts}” and code ${status}`);
   if (problems.length > 0) console.log([...lines.slice(-60), stderr].join("\n"));
   return { passed: passed.length, problems };
 }

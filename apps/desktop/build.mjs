@@ -7,17 +7,20 @@ import { build as bundle } from "esbuild";
 
 const HERE = fileURLToPath(new URL(".", import.meta.url));
 const RENDERER = join(HERE, "src/renderer");
+const DIST = join(HERE, "dist");
 
 /** Native code and what loads files of its own stay outside the bundle. */
 const EXTERNAL = ["better-sqlite3", "fontkit"];
 
 /** Answers the packages that the main process needs beside its bundle. */
-export async function build({ production = true, outdir = join(HERE, "dist") } = {}) {
+export async function build({ production = true, outdir = DIST } = {}) {
   const shared = { bundle: true, minify: production, sourcemap: production ? false : "linked", logLevel: "warning" };
   await rm(outdir, { recursive: true, force: true });
   const [main] = await Promise.all([
     bundle({
       ...shared,
+      // The app's own checks name the lines that they come from; a packaged copy has no use for them.
+      sourcemap: outdir === DIST ? "linked" : false,
       metafile: true,
       entryPoints: [join(HERE, "src/main.ts")],
       outfile: join(outdir, "main.js"),

@@ -25,7 +25,9 @@ export async function selfTest(app: App): Promise<void> {
     results.push(`FAIL  selftest threw — ${(error as Error).message}`);
   }
   const verdict = results.length > 0 && results.every((line) => line.startsWith("PASS"));
-  console.log(["", "=== SELF TEST ===", ...results.map((line) => `  ${line}`), `  network requests blocked: ${app.blockedRequests}`, `RESULT: ${verdict ? "PASS" : "FAIL"}`].join("\n"));
+  console.log(["", "=== SELF TEST ===", ...results.map((line) => `  ${line}`)].join("\n"));
+  console.log(`  network requests blocked: ${app.blockedRequests}`);
+  console.log(`RESULT: ${verdict ? "PASS" : "FAIL"}`);
   await app.end(0);
 }
 

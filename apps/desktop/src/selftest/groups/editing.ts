@@ -1,11 +1,9 @@
 /** A first edit, its way into the library, and new elements. */
 import { readFileSync } from "node:fs";
-import { join } from "node:path";
 import { type Frame, within } from "../frame";
+import { coverFile } from "./example-design";
 
 const NEW_TEXT = "EDITED BY SELFTEST";
-/** Part of the name of the design that the run edits. */
-export const DESIGN = "customer copy";
 
 export async function editingAText({ scene, check }: Frame): Promise<void> {
   const picked = await scene(async ({ canvas, select, idOf }) => {
@@ -15,11 +13,14 @@ export async function editingAText({ scene, check }: Frame): Promise<void> {
     return { id: idOf(text), text: (text as unknown as { text: string }).text };
   });
   check("selects an element", picked, picked ? `"${picked.text.slice(0, 24)}"` : "no text element found");
-  if (picked?.text === NEW_TEXT) check("vault is clean before editing", false, "an earlier run left its edit behind: make a fresh library with npm run seed");
+  if (picked?.text === NEW_TEXT) {
+    check("vault is clean before editing", false, "an earlier run left its edit behind: make a fresh library with npm run seed");
+  }
 
   const shown = await scene(async ({ find, all, until, tidy }) => {
     await until(() => find("wenu-inspector .panel"), 0, 3000);
-    return { panel: Boolean(find("wenu-inspector .panel")), labels: all("wenu-inspector label").length, kind: tidy(find("wenu-inspector .kind")?.textContent) };
+    const kind = tidy(find("wenu-inspector .kind")?.textContent);
+    return { panel: Boolean(find("wenu-inspector .panel")), labels: all("wenu-inspector label").length, kind };
   });
   check("inspector shows properties", shown.panel && shown.labels >= 4, `${shown.labels} field(s), kind=${shown.kind}`);
 
@@ -58,36 +59,30 @@ export async function editingAText({ scene, check }: Frame): Promise<void> {
 
 export async function savingIt(frame: Frame): Promise<void> {
   const { scene, check, app, state } = frame;
-  await rememberDesign(frame);
-  const cover = () => readFileSync(join(app.vault.thumbnailDir(state.designId), "cover.jpg"));
-  const before = cover();
-  const offered = await scene(async ({ buttons, until }) => {
+  const cover = readFileSync(coverFile(frame));
+  const saved = await scene(async ({ buttons, until, canvas, idOf }) => {
     const save = () => buttons("header").find((button) => button.textContent?.includes("Save"));
-    const found = Boolean(save());
+    const offered = save()?.disabled === false;
     save()?.click();
     await until(() => save()?.textContent?.includes("Saved"), 1500);
-    return found;
+    return { offered, ids: canvas().getObjects().map(idOf) };
   });
-  check("save button appears when dirty", offered);
-  const stored = await scene(async ({ wenu }, id) => JSON.stringify((await wenu.loadDesign(id)).pages[0]?.elements), state.designId);
-  check("edit persisted to the vault", stored.includes(NEW_TEXT), `reloaded contains "${NEW_TEXT}"`);
+  check("save button appears when dirty", saved.offered);
+  const stored = await scene(async ({ wenu }, id) => (await wenu.loadDesign(id)).pages[0]!.elements, state.designId);
+  check("edit persisted to the vault", stored.some(({ text }) => text === NEW_TEXT), `reloaded contains "${NEW_TEXT}"`);
+  const isWhole = stored.map(({ id }) => String(id)).join() === saved.ids.join();
+  check("a save keeps every element in its place", isWhole, `${saved.ids.length} on the canvas, ${stored.length} in the vault`);
   const document = JSON.stringify(app.vault.get(state.designId)?.document ?? null);
   check("stored document stays portable", document.includes(NEW_TEXT) && !document.includes("wenu://"), "no address of this computer in it");
-  const redrawn = await within(15_000, () => !cover().equals(before));
-  check("the cover follows a save", redrawn, "its picture has changed");
-}
-
-export async function rememberDesign({ scene, state }: Frame): Promise<void> {
-  state.designId = await scene(async ({ wenu }, part) => {
-    const designs = await wenu.listDesigns("");
-    return (designs.find(({ name }) => name.includes(part)) ?? designs[0]!).id;
-  }, DESIGN);
+  const redrawn = await within(15_000, () => !readFileSync(coverFile(frame)).equals(cover));
+  check("the cover follows a save", redrawn, redrawn ? "its picture has changed" : "still the picture from before");
 }
 
 export async function addingElements(frame: Frame): Promise<void> {
   const { scene, check, state } = frame;
   const added = await addElements(frame);
-  check("toolbar offers element types", ["Text", "rectangle", "ellipse", "line", "SVG", "image"].every((kind) => added.offers.some((title) => title.toLowerCase().includes(kind.toLowerCase()))), added.offers.join(" · "));
+  const offersAll = ["text", "rectangle", "ellipse", "line", "svg", "image"].every((kind) => added.offers.some((title) => title.toLowerCase().includes(kind)));
+  check("toolbar offers element types", offersAll, added.offers.join(" · "));
   check("adds text and shape", added.count === state.baseCount + 2, `${state.baseCount} -> ${added.count} (${added.types.join(", ")})`);
   check("new element is selected", added.active, `active = ${added.active}`);
 

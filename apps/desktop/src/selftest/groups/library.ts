@@ -9,7 +9,8 @@ export async function libraryChecks(frame: Frame): Promise<void> {
 async function listing({ scene, check, capture }: Frame): Promise<void> {
   const shown = await scene(async ({ all, find, until, tidy }) => {
     await until(() => all("wenu-library .grid li").length > 0, 500);
-    return { cards: all("wenu-library .grid li").length, covers: all("wenu-library .grid img").length, note: tidy(find("wenu-library .note")?.textContent) };
+    const [cards, covers] = [all("wenu-library .grid li").length, all("wenu-library .grid img").length];
+    return { cards, covers, note: tidy(find("wenu-library .note")?.textContent) };
   });
   check("library renders", shown.cards > 0, `${shown.cards} card(s), ${shown.covers} cover(s)${shown.note && `, note: ${shown.note}`}`);
 
@@ -47,7 +48,8 @@ async function managing({ scene, check, app, win, capture }: Frame): Promise<voi
       shared: assets.find(({ usedBy }) => usedBy > 1)?.usedBy ?? 0,
     };
   });
-  check("assets list with usage", files.total > 0 && files.withUrl > 0, `${files.total} asset(s), ${files.withUrl} previewable, ${files.unused} unused`);
+  const usage = `${files.total} asset(s), ${files.withUrl} previewable, ${files.unused} unused`;
+  check("assets list with usage", files.total > 0 && files.withUrl > 0, usage);
   check("duplicate shares assets", files.shared >= 2, files.shared ? `one asset used by ${files.shared} designs` : "none shared");
 
   app.vault.remove(managed.copy);

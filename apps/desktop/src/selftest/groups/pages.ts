@@ -3,6 +3,7 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync 
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Frame } from "../frame";
+import { coverFile } from "./example-design";
 
 export async function pages(frame: Frame): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), "wenu-selftest-"));
@@ -29,7 +30,8 @@ async function undoing({ scene, check, state, ledger }: Frame): Promise<void> {
     const after = count();
     find("wenu-inspector .acts .danger")?.click();
     await until(() => count() === before, 600, 5000);
-    return { ok: after === before + 1 && tidy(copy.textContent) === "Duplicate", why: `${before} -> ${after} -> ${count()} object(s), tooltip "${copy.title}"` };
+    const why = `${before} -> ${after} -> ${count()} object(s), tooltip "${copy.title}"`;
+    return { ok: after === before + 1 && tidy(copy.textContent) === "Duplicate", why };
   });
   check("the inspector has a Duplicate button that duplicates", copied.ok, copied.why);
 
@@ -71,42 +73,48 @@ async function savingAPicture({ scene, check, app }: Frame, folder: string): Pro
   const answer = await scene(({ wenu }, { hash, ext, name }) => wenu.savePicture(hash, ext, name ?? ""), picture);
   app.seams.forcedExportPath = null;
   const written = existsSync(target) ? readFileSync(target) : null;
-  check("a picture can be saved back to the computer", answer && written?.length === picture.bytes, JSON.stringify({ wrote: written?.length ?? 0, expected: picture.bytes }));
+  const sizes = JSON.stringify({ wrote: written?.length ?? 0, expected: picture.bytes });
+  check("a picture can be saved back to the computer", answer && written?.length === picture.bytes, sizes);
   const identical = written?.equals(readFileSync(join(app.places.VAULT_DIR, app.vault.assetPath(picture.hash, picture.ext))));
-  check("the saved file is the library's own bytes, not a re-encode", identical, written ? (identical ? "identical" : "differs from the vault copy") : "nothing written");
+  const comparison = identical ? "identical" : "differs from the vault copy";
+  check("the saved file is the library's own bytes, not a re-encode", identical, written ? comparison : "nothing written");
 }
 
-async function travelling({ scene, check, app, state }: Frame, folder: string): Promise<void> {
+async function travelling(frame: Frame, folder: string): Promise<void> {
+  const { scene, check, app, state } = frame;
   const file = join(folder, "roundtrip.wenu");
   app.seams.forcedExportPath = file;
   const exported = await scene(({ wenu }, id) => wenu.exportDesign(id), state.designId);
   app.seams.forcedExportPath = null;
-  check("export a .wenu package", exported && existsSync(file), existsSync(file) ? `${Math.round(statSync(file).size / 1024)}KB, ${exported?.fontWarnings?.length ?? 0} font warning(s)` : "nothing written");
+  const size = existsSync(file) ? Math.round(statSync(file).size / 1024) : 0;
+  check("export a .wenu package", exported && size > 0, `${size}KB, ${exported?.fontWarnings?.length ?? 0} font warning(s)`);
 
   const count = () => app.vault.list({ limit: 100 }).length;
   const before = count();
   const importing = (path: string) => scene(async ({ wenu }, from) => (await wenu.importDesigns([from]))?.[0] ?? null, path);
+  const refusal = (result: Awaited<ReturnType<typeof importing>>) => String(result && "error" in result ? result.error : "");
+  rmSync(coverFile(frame));
   const result = await importing(file);
   const imported = result?.ok ? result : null;
-  check("re-import the package", imported, imported ? `"${imported.name}" · ${imported.assetsAdded} new, ${imported.assetsShared} shared` : String(result && "error" in result ? result.error : "no answer"));
+  const told = imported ? `"${imported.name}" · ${imported.assetsAdded} new, ${imported.assetsShared} shared` : refusal(result);
+  check("re-import the package", imported, told);
   check("re-import shares every asset", imported?.assetsAdded === 0, "nothing was stored twice");
   check("re-import replaces rather than duplicates", count() === before, `still ${count()} design(s) — same id, so it updates in place`);
 
   const damaged = join(folder, "damaged.wenu");
   writeFileSync(damaged, "this is not a zip");
   const refused = await importing(damaged);
-  const covers = await scene(async ({ wenu, wait }) => {
-    const list = async () => (await wenu.listDesigns("")).map(({ cover }) => Boolean(cover));
-    // They are drawn after the import has answered.
-    let now = await list();
-    for (let i = 0; i < 60 && now.includes(false); i += 1) {
-      await wait(250);
-      now = await list();
-    }
-    return { all: now.length, drawn: now.filter(Boolean).length };
+  const covers = await scene(async ({ wenu }) => {
+    const loads = (address: string | null) => new Promise<boolean>((done) => {
+      const picture = new Image();
+      picture.onload = () => done(true);
+      picture.onerror = () => done(false);
+      picture.src = address ?? "";
+    });
+    return Promise.all((await wenu.listDesigns("")).map(({ cover }) => loads(cover)));
   });
-  check("imported designs get a cover", covers.all > 0 && covers.drawn === covers.all, `${covers.drawn}/${covers.all} have previews`);
-  check("a corrupt package fails cleanly", refused && !refused.ok, String(refused && "error" in refused ? refused.error : "").slice(0, 60));
+  check("imported designs get a cover", covers.length > 0 && covers.every(Boolean), `${covers.filter(Boolean).length}/${covers.length} have previews`);
+  check("a corrupt package fails cleanly", refused && !refused.ok, refusal(refused).slice(0, 60));
 }
 
 async function arrangingPages({ scene, check }: Frame): Promise<void> {
@@ -152,11 +160,13 @@ async function changingPage({ scene, check }: Frame): Promise<void> {
     find("wenu-inspector .acts .danger")!.click();
     await until(() => count() === start, 600);
     const ids = () => canvas().getObjects().map(idOf).join();
-    const one = { count: start, ids: ids(), undo: !headerButton("Undo")!.disabled };
     await select(canvas().getObjects()[0]!);
+    const selected = () => Boolean(find("wenu-inspector .panel"));
+    await until(selected, 0, 3000);
+    const one = { count: start, ids: ids(), undo: !headerButton("Undo")!.disabled, selected: selected() };
     await clickInPageBar("Next page", 1500, () => pageLabel().includes("2 / 5"));
     await clickInPageBar("Next page", 1500, () => pageLabel().includes("3 / 5") && count() > 0);
-    const three = { count: count(), ids: ids(), undo: !headerButton("Undo")!.disabled, selected: Boolean(find("wenu-inspector [data-section=element]")) };
+    const three = { count: count(), ids: ids(), undo: !headerButton("Undo")!.disabled, selected: selected() };
     shortcut("KeyZ");
     await wait(1000);
     const afterKey = count();
@@ -166,7 +176,8 @@ async function changingPage({ scene, check }: Frame): Promise<void> {
   });
   const { one, three, afterKey, back } = seen;
   check("another page shows its own elements", three.count > 0 && three.ids !== one.ids, `page 1: ${one.count} objects; page 3: ${three.count}`);
-  check("changing page clears the selection", !three.selected);
-  check("undo does not reach across pages", one.undo && !three.undo && afterKey === three.count && back === one.count,
-    `undo on page 1 ${one.undo ? "available" : "unavailable"}, on page 3 ${three.undo ? "AVAILABLE" : "empty"}; the shortcut left page 3 at ${afterKey} object(s)`);
+  check("changing page clears the selection", one.selected && !three.selected);
+  const steps = `undo on page 1 ${one.undo ? "available" : "unavailable"}, on page 3 ${three.undo ? "AVAILABLE" : "empty"}`;
+  const isApart = one.undo && !three.undo && afterKey === three.count && back === one.count;
+  check("undo does not reach across pages", isApart, `${steps}; the shortcut left page 3 at ${afterKey} object(s)`);
 }
