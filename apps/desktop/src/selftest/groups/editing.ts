@@ -60,18 +60,20 @@ export async function editingAText({ scene, check }: Frame): Promise<void> {
 export async function savingIt(frame: Frame): Promise<void> {
   const { scene, check, app, state } = frame;
   const cover = readFileSync(coverFile(frame));
-  const saved = await scene(async ({ buttons, until, canvas, idOf }) => {
+  const stored = () => scene(async ({ wenu }, id) => (await wenu.loadDesign(id)).pages[0]!.elements, state.designId);
+  const before = await stored();
+  const offered = await scene(async ({ buttons, until }) => {
     const save = () => buttons("header").find((button) => button.textContent?.includes("Save"));
-    const offered = save()?.disabled === false;
+    const enabled = save()?.disabled === false;
     save()?.click();
     await until(() => save()?.textContent?.includes("Saved"), 1500);
-    return { offered, ids: canvas().getObjects().map(idOf) };
+    return enabled;
   });
-  check("save button appears when dirty", saved.offered);
-  const stored = await scene(async ({ wenu }, id) => (await wenu.loadDesign(id)).pages[0]!.elements, state.designId);
-  check("edit persisted to the vault", stored.some(({ text }) => text === NEW_TEXT), `reloaded contains "${NEW_TEXT}"`);
-  const isWhole = stored.map(({ id }) => String(id)).join() === saved.ids.join();
-  check("a save keeps every element in its place", isWhole, `${saved.ids.length} on the canvas, ${stored.length} in the vault`);
+  check("save button appears when dirty", offered);
+  const after = await stored();
+  check("edit persisted to the vault", after.some(({ text }) => text === NEW_TEXT), `reloaded contains "${NEW_TEXT}"`);
+  const order = (elements: typeof after) => elements.map(({ id }) => id).join();
+  check("a save keeps every element in its place", order(after) === order(before), `${before.length} -> ${after.length} in the vault`);
   const document = JSON.stringify(app.vault.get(state.designId)?.document ?? null);
   check("stored document stays portable", document.includes(NEW_TEXT) && !document.includes("wenu://"), "no address of this computer in it");
   const redrawn = await within(15_000, () => !readFileSync(coverFile(frame)).equals(cover));
