@@ -1,5 +1,6 @@
 import js from "@eslint/js";
 import tseslint from "typescript-eslint";
+import { keepFloors } from "./scripts/floors.mjs";
 
 /** Each room may import only those that stand below it. */
 const forbidden = {
@@ -10,6 +11,16 @@ const forbidden = {
   "packages/vault": ["@wenucraft/desktop-shell", "@wenucraft/canvas-engine"],
   "canvas-engine": ["@wenucraft/vault", "@wenucraft/package-io", "@wenucraft/desktop-shell"],
   "apps/editor-ui": ["@wenucraft/vault", "@wenucraft/package-io", "@wenucraft/desktop-shell"],
+};
+
+/** Inside a room, each folder may use only those before it. */
+const floors = {
+  "canvas-engine/src": ["util", "model", "objects", "lib", "loading", "canvas", "elements", "commands", "editing", "motion", "other-hosts", "page"],
+  "apps/editor-ui/src/app": [
+    "ui", "state", "prefs", "auth", "session", "shortcuts", "media", "motion", "export", "update", "qr", "settings",
+    "new-design", "library", "assets", "inspector", "canvas", "sidebar", "header",
+  ],
+  "apps/editor-ui/src/app/state": ["fonts", "editing", "selection", "operations", "handles", "page"],
 };
 
 const only = (group, message) => ({ group, message });
@@ -26,6 +37,11 @@ export default tseslint.config(
       "no-restricted-imports": "off",
       "@typescript-eslint/no-restricted-imports": ["error", { patterns: [fabric] }],
     },
+  },
+  {
+    files: Object.keys(floors).map((room) => `${room}/**/*.ts`),
+    plugins: { rooms: { rules: { floors: keepFloors(floors) } } },
+    rules: { "rooms/floors": "error" },
   },
   ...Object.entries(forbidden).map(([room, groups]) => ({
     files: [`${room}/**/*.ts`],

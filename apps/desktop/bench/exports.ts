@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import { Vault } from "@wenucraft/vault";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
-import { generateCovers } from "../src/covers/covers";
+import { generateCovers } from "../src/exports/covers/covers";
 import { exportDesignImages } from "../src/exports/images";
 import { resolveDesign } from "../src/page-form/resolve-design";
 import { documentOf, label, packageOf } from "../tests/designs";

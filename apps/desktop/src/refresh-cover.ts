@@ -1,5 +1,5 @@
 import { type App, sendToPage } from "./app";
-import { coverAddress } from "./covers/cover-address";
+import { coverAddress } from "./exports/covers/cover-address";
 import { exporter } from "./exports";
 import { resolveDesign } from "./page-form/resolve-design";
 

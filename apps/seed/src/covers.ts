@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { createShell } from "@wenucraft/desktop-shell";
 import type { Vault } from "@wenucraft/vault";
-import { generateCovers } from "../../desktop/src/covers/covers";
+import { generateCovers } from "../../desktop/src/exports/covers/covers";
 import { schemeHandler } from "../../desktop/src/files/scheme";
 import { resolveDesign } from "../../desktop/src/page-form/resolve-design";
 

@@ -2,7 +2,7 @@ import type { DesignListRow } from "@wenucraft/bridge";
 import { type DesignDocument, isPrintUnit, MAX_PICTURE_SIDE, type PrintSize } from "@wenucraft/design-format";
 import type { DesignRow } from "@wenucraft/vault";
 import type { App } from "../app";
-import { coverAddress } from "../covers/cover-address";
+import { coverAddress } from "../exports/covers/cover-address";
 import { ask } from "../dialogs/ask";
 import { derefDesign, requirePortable } from "../page-form/deref-design";
 import { resolveDesign } from "../page-form/resolve-design";

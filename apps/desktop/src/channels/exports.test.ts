@@ -37,6 +37,7 @@ test("the person chooses the file; the next export begins where the last one wen
 test.each([
   ["the extension that was added", "export:pdf", "one", {}, "a", ["a.pdf"]],
   ["another capitalisation of it", "export:pdf", "one", {}, "a.PDF", []],
+  ["the name as the exporter spells it", "export:image", "one", {}, "a.PNG", ["a.png"]],
   ["a file for each page", "export:image", "three", { pages: "2-3" }, "a.png", ["a-p2.png", "a-p3.png"]],
   ["the pages that are exported alone", "export:image", "three", { pages: "3" }, "a.png", ["a-p3.png"]],
   ["the recording that stands in", "export:video", "one", {}, "a.mp4", ["a.webm"]],

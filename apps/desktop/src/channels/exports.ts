@@ -1,10 +1,10 @@
 import { writeFile } from "node:fs/promises";
-import { basename, dirname, extname, join } from "node:path";
+import { dirname } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
 import { type App, sendToPage } from "../app";
 import { chooseExportFile } from "../dialogs/export-file";
 import { fileNameFrom } from "../dialogs/file-names";
-import { exporter, parsePageRange } from "../exports";
+import { exporter, exportFiles, parsePageRange, targetOf } from "../exports";
 import { replaceFile } from "../files/replace-file";
 import { resolveDesign } from "../page-form/resolve-design";
 import { asBytes, asRecord, asText, type Handlers } from "./handlers";
@@ -44,12 +44,12 @@ export const exportChannels = (app: App) => {
       const doc = openDesign(app, id);
       const exportImages = exporter(app.exporters, "exportDesignImages");
       const jpeg = format === "jpeg";
-      const target = await chooseExportFile(app, doc, jpeg ? "jpg" : "png", jpeg ? "JPEG image" : "PNG image", (file) =>
-        doc.pages.length > 1 ? pageFiles(file, doc, textOr(pages)) : [file]);
+      const extension = jpeg ? "jpg" : "png";
+      const target = await chooseExportFile(app, doc, extension, jpeg ? "JPEG image" : "PNG image", (file) => pictureFiles(file, extension, doc, textOr(pages)));
       if (!target) return null;
       const result = await exportImages({
         ...shared(doc),
-        ...folderAndName(target),
+        ...targetOf(target),
         format: jpeg ? "jpeg" : "png",
         dpi: numberOr(dpi),
         scale: numberOr(scale),
@@ -76,12 +76,12 @@ export const exportChannels = (app: App) => {
       const doc = openDesign(app, id);
       const exportVideo = exporter(app.exporters, "exportDesignVideo");
       // A system that can't record MP4 writes WebM beside it.
-      const target = await chooseExportFile(app, doc, "mp4", "MP4 video", (file) => [file, `${withoutExtension(file)}.webm`]);
+      const target = await chooseExportFile(app, doc, "mp4", "MP4 video", (file) => ["mp4", "webm"].flatMap((extension) => exportFiles(targetOf(file), extension)));
       if (!target) return null;
       try {
         const result = await exportVideo({
           ...shared(doc),
-          ...folderAndName(target),
+          ...targetOf(target),
           audio: audio !== false,
           route: textOr(route),
           onProgress: (progress) => sendToPage(app, "export:progress", progress),
@@ -98,10 +98,10 @@ export const exportChannels = (app: App) => {
       const exportCricut = exporter(app.exporters, "exportForCricut");
       const cut = mode === "cut";
       const target = await chooseExportFile(app, doc, cut ? "svg" : "png", cut ? "Cricut cut file" : "Print then Cut image", (file) =>
-        cut ? svgFiles(file, doc, textOr(pages)) : doc.pages.length > 1 ? pageFiles(file, doc, textOr(pages)) : [file]);
+        cut ? svgFiles(file, doc, textOr(pages)) : pictureFiles(file, "png", doc, textOr(pages)));
       if (!target) return null;
       return exportCricut({
-        ...shared(doc), ...folderAndName(target), vaultRoot, mode: cut ? "cut" : "print", pages: textOr(pages),
+        ...shared(doc), ...targetOf(target), vaultRoot, mode: cut ? "cut" : "print", pages: textOr(pages),
       });
     },
 
@@ -129,18 +129,14 @@ function openDesign(app: App, id: unknown): PageDesign {
   return doc;
 }
 
-/** Several pages go to files of their own: "<name>-p2.png". */
-function pageFiles(file: string, doc: PageDesign, pages: string | undefined): string[] {
-  return parsePageRange(pages, doc.pages.length).map((index) => `${withoutExtension(file)}-p${index + 1}${extname(file).toLowerCase()}`);
-}
+/** A picture of one of several pages names its page; a single chosen page as SVG doesn't. */
+const pictureFiles = (file: string, extension: string, doc: PageDesign, pages: string | undefined) =>
+  exportFiles(targetOf(file), extension, doc.pages.length > 1 ? parsePageRange(pages, doc.pages.length) : undefined);
 
 function svgFiles(file: string, doc: PageDesign, pages: string | undefined): string[] {
-  const files = pageFiles(file, doc, pages);
-  return files.length > 1 ? files : [file];
+  const selected = parsePageRange(pages, doc.pages.length);
+  return selected.length > 1 ? exportFiles(targetOf(file), "svg", selected) : [file];
 }
-
-const withoutExtension = (file: string) => join(dirname(file), basename(file, extname(file)));
-const folderAndName = (file: string) => ({ outDir: dirname(file), baseName: basename(file, extname(file)) });
 
 const textOr = (value: unknown) => (typeof value === "string" ? value : undefined);
 const numberOr = (value: unknown) => (typeof value === "number" && value !== 0 ? value : undefined);

@@ -4,6 +4,7 @@ import type {
 } from "@wenucraft/bridge";
 import type { Shell } from "@wenucraft/desktop-shell";
 import type { Vault } from "@wenucraft/vault";
+import type { ExportTarget } from "./export-files";
 
 /** What every exporter is given: the design as pages hold it, and the page that draws it in an invisible window. */
 export interface ExportJob {
@@ -25,10 +26,7 @@ export interface SvgJob extends ExportJob {
   outlineFonts: string[];
 }
 
-interface FolderJob extends ExportJob {
-  outDir: string;
-  baseName: string;
-}
+type FolderJob = ExportJob & ExportTarget;
 
 export interface ImageJob extends FolderJob {
   format: "png" | "jpeg";

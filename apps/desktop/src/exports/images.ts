@@ -1,8 +1,8 @@
 import { mkdir, writeFile } from "node:fs/promises";
-import { join } from "node:path";
 import type { ImagePageReport } from "@wenucraft/bridge";
 import { MAX_PICTURE_SIDE, rasterScaleForDpi } from "@wenucraft/design-format";
 import { replaceFile } from "../files/replace-file";
+import { exportFiles } from "./export-files";
 import type { Exporters, ImageJob } from "./exporters";
 import { parsePageRange } from "./page-range";
 import { bytesOfDataUrl, windowSizeFor, withRenderWindow } from "./render-window";
@@ -11,7 +11,7 @@ const RASTERIZE = { ms: 120_000, label: "rasterize" };
 
 /** Writes each chosen page as a file of its own; those written before a page fails stay. */
 export const exportDesignImages: Exporters["exportDesignImages"] = async (job) => {
-  const { doc, outDir, baseName, format, quality = 0.92, transparent = false } = job;
+  const { doc, format, quality = 0.92, transparent = false } = job;
   if (format !== "png" && format !== "jpeg") throw new Error(`unsupported format ${String(format)}`);
   const selected = parsePageRange(job.pages, doc.pages.length);
   const { multiplier, dpi } = resolutionOf(job);
@@ -20,11 +20,11 @@ export const exportDesignImages: Exporters["exportDesignImages"] = async (job) =
   const longest = Math.max(width, height);
   if (longest > MAX_PICTURE_SIDE) throw new Error(`${longest} px is larger than the ${MAX_PICTURE_SIDE} px limit — choose a lower resolution`);
 
-  await mkdir(outDir, { recursive: true });
+  const files = exportFiles(job, format === "jpeg" ? "jpg" : "png", doc.pages.length > 1 ? selected : undefined);
+  await mkdir(job.outDir, { recursive: true });
   return withRenderWindow(job, windowSizeFor(doc), async (render) => {
     const pages: ImagePageReport[] = [];
-    const files: string[] = [];
-    for (const index of selected) {
+    for (const [position, index] of selected.entries()) {
       const page = index + 1;
       await render.drawPage(doc, index);
       const url = await render.call("rasterize", [multiplier, format, quality, transparent], RASTERIZE).catch((reason: Error) => {
@@ -32,9 +32,7 @@ export const exportDesignImages: Exporters["exportDesignImages"] = async (job) =
       });
       const picture = bytesOfDataUrl(url);
       if (picture.length === 0) throw new Error(`page ${page} rendered empty`);
-      const file = join(outDir, `${baseName}${doc.pages.length > 1 ? `-p${page}` : ""}.${format === "jpeg" ? "jpg" : "png"}`);
-      await replaceFile(file, (unfinished) => writeFile(unfinished, picture));
-      files.push(file);
+      await replaceFile(files[position], (unfinished) => writeFile(unfinished, picture));
       pages.push({ page, width, height, bytes: picture.length });
     }
     return { pages, files, multiplier, dpi };

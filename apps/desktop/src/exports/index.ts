@@ -1,4 +1,4 @@
-import { generateCovers } from "../covers/covers";
+import { generateCovers } from "./covers/covers";
 import type { Exporters } from "./exporters";
 import { exportDesignImages } from "./images";
 import { exportDesignPdf } from "./pdf/export-design-pdf";
@@ -21,5 +21,6 @@ export function exporter<Name extends keyof Exporters>(exporters: Partial<Export
   return found;
 }
 
+export * from "./export-files";
 export * from "./exporters";
 export * from "./page-range";

@@ -3,7 +3,7 @@ import type { AssetListRow } from "@wenucraft/bridge";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { Icon } from "../ui/icon.component";
 import { messageOf } from "../ui/message-of";
-import { FontFaces } from "./font-faces";
+import { FontFaces } from "../state/fonts/font-faces";
 import { storageSummary } from "./storage-summary";
 
 /** Every file that the library stores, how many designs use it, and a way to be rid of the unused ones. */

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, DestroyRef, type ElementRef, effect
 import { Canvas as Engine, setControlIconBase } from "@wenucraft/canvas-engine";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
-import { FontRegistry } from "../state/font-registry";
+import { FontRegistry } from "../state/fonts/font-registry";
 import { messageOf } from "../ui/message-of";
 import { finishEntry } from "../ui/mouse-and-keyboard";
 import { BoardHand } from "./board-hand";

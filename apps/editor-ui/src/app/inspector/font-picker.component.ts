@@ -1,13 +1,13 @@
 import { ChangeDetectionStrategy, Component, type ElementRef, afterRenderEffect, computed, inject, input, output, signal, viewChild } from "@angular/core";
 import { DesignStore } from "../state/design-store";
-import { FontRegistry } from "../state/font-registry";
+import { FontRegistry } from "../state/fonts/font-registry";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { closeWhenClickedAway } from "../ui/click-away";
 import { Drawn } from "../ui/drawn";
 import { FocusHere } from "../ui/focus-here.directive";
 import { messageOf } from "../ui/message-of";
 import { type FontMenuRow, fontGroups } from "./font-groups";
-import { FontLibrary } from "./font-library";
+import { FontLibrary } from "../state/fonts/font-library";
 
 /**
  * The font of the selected text. Pointing at a font asks for a `preview`, and null takes it back;

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@a
 import { EditorPrefs } from "../prefs/editor-prefs";
 import { IS_MAC } from "../shortcuts/key-combo";
 import { CanvasBridge } from "../state/canvas-bridge";
-import { FontRegistry } from "../state/font-registry";
+import { FontRegistry } from "../state/fonts/font-registry";
 import { Icon } from "../ui/icon.component";
 import { InspectorSections } from "./inspector-sections";
 import { Section } from "./section.component";

@@ -1,13 +1,13 @@
 import { inject, InjectionToken } from "@angular/core";
 import { DesignStore } from "./design-store";
-import { FontRegistry } from "./font-registry";
+import { FontRegistry } from "./fonts/font-registry";
 import { adding } from "./operations/adding";
 import { pageBackground, readBackground } from "./operations/background";
 import { blending } from "./operations/blending";
 import { choosing } from "./operations/choosing";
 import { clipboard } from "./operations/clipboard";
-import { settings } from "./operations/settings";
-import type { Editing } from "./operations/editing";
+import { properties } from "./operations/properties";
+import type { Editing } from "./editing/editing";
 import { fonts } from "./operations/fonts";
 import { grouping } from "./operations/grouping";
 import { guideLines } from "./operations/guides";
@@ -51,7 +51,7 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...pageBackground(editing),
     ...palette(editing),
     ...placing(editing),
-    ...settings(editing),
+    ...properties(editing),
     ...shapes(editing),
     ...textBoxFit(editing),
     ...textContent(editing),

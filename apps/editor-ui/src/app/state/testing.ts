@@ -2,7 +2,7 @@ import { Canvas as Engine, model } from "@wenucraft/canvas-engine";
 import type { DesignPage, ElementRecord } from "@wenucraft/design-format";
 import { createCanvasBridge } from "./canvas-bridge";
 import { DesignStore } from "./design-store";
-import { FontRegistry } from "./font-registry";
+import { FontRegistry } from "./fonts/font-registry";
 import type { PlatformBridge } from "./platform-bridge";
 import { testDesign } from "./test-design";
 

@@ -1,6 +1,6 @@
 import { isSvgUrl, sizeSvg, svgText } from "@wenucraft/canvas-engine";
 import { spriteFromGif } from "./gif-sprite";
-import type { Editing, PageCanvas, PageObject } from "./editing";
+import type { Editing, PageCanvas, PageObject } from "../editing/editing";
 
 export interface PagePoint {
   x: number;

@@ -1,5 +1,5 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
-import type { Editing, PageCanvas } from "./editing";
+import type { Editing, PageCanvas } from "../editing/editing";
 
 export interface PageBackground {
   color: string | null;

@@ -1,4 +1,4 @@
-import type { Editing } from "./editing";
+import type { Editing } from "../editing/editing";
 
 /** How the selected element mixes with what lies beneath it. */
 export const blending = (editing: Editing) => ({

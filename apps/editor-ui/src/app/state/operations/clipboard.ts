@@ -1,4 +1,4 @@
-import type { Editing, PageCanvas, PageEngine } from "./editing";
+import type { Editing, PageCanvas, PageEngine } from "../editing/editing";
 
 export const clipboard = (editing: Editing) => {
   async function place(run: (engine: PageEngine, canvas: PageCanvas) => Promise<unknown>): Promise<void> {

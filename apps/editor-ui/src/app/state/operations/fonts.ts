@@ -1,7 +1,7 @@
-import { isText, type TextObject } from "../selection/texts";
+import { isText, type TextObject } from "../editing/texts";
 import { readTextStyle } from "../selection/text-style";
 import { tellFollowers, writeStyle } from "./typography";
-import type { Editing } from "./editing";
+import type { Editing } from "../editing/editing";
 
 /** Choosing a font from a list: it shows on the selected texts before it is kept. */
 export const fonts = (editing: Editing) => {

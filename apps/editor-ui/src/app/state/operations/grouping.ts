@@ -1,5 +1,5 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
-import type { Editing } from "./editing";
+import type { Editing } from "../editing/editing";
 
 const PATTERNS = ["imagePattern", "textboxPattern"];
 

@@ -1,7 +1,7 @@
 import { OrderCommand, type OrderType } from "@wenucraft/canvas-engine";
-import { labelFor } from "../selection/label";
+import { labelFor } from "../editing/label";
 import type { ClipRow } from "../selection/layer-rows";
-import type { Editing, PageCanvas } from "./editing";
+import type { Editing, PageCanvas } from "../editing/editing";
 
 export const layers = (editing: Editing) => {
   let chosenFromPanel = false;

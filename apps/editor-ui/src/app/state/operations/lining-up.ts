@@ -1,6 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
 import { alignBoxes, spaceCentres, spaceEvenly, type Axis, type Box, type Edge, type Move } from "./boxes";
-import type { Editing, PageObject } from "./editing";
+import type { Editing, PageObject } from "../editing/editing";
 import { asPattern } from "./pattern-tiles";
 
 /** Arranging several selected elements among themselves. */

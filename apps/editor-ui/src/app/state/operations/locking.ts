@@ -1,4 +1,4 @@
-import type { Editing, PageObject } from "./editing";
+import type { Editing, PageObject } from "../editing/editing";
 
 /** Hiding and locking what is selected, and bringing everything back. */
 export const locking = (editing: Editing) => {

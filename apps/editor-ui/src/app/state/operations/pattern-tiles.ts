@@ -1,4 +1,4 @@
-import type { PageObject } from "./editing";
+import type { PageObject } from "../editing/editing";
 
 /** A pattern's tiles follow it only when they are told before and after a move. */
 interface Tiles {

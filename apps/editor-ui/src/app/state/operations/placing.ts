@@ -1,6 +1,6 @@
 import { AlignToPageCommand, type AlignType } from "@wenucraft/canvas-engine";
 import { asPattern } from "./pattern-tiles";
-import type { Editing } from "./editing";
+import type { Editing } from "../editing/editing";
 
 const NUDGE_STEP_MS = 400;
 

@@ -1,5 +1,5 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
-import type { Editing, PageCanvas, PageObject } from "./editing";
+import type { Editing, PageCanvas, PageObject } from "../editing/editing";
 
 export interface BuiltInShape {
   name: string;

@@ -1,6 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
-import { isBeingTyped } from "../selection/texts";
-import type { Editing, PageObject } from "./editing";
+import { isBeingTyped } from "../editing/texts";
+import type { Editing, PageObject } from "../editing/editing";
 
 /** Only when asked for: boxes are often wide so that a longer name still fits on its line. */
 export const textBoxFit = (editing: Editing) => ({

@@ -1,7 +1,7 @@
 import { type model, writeText } from "@wenucraft/canvas-engine";
-import { isBeingTyped, isText, type TextObject } from "../selection/texts";
+import { isBeingTyped, isText, type TextObject } from "../editing/texts";
 import { inCase, type LetterCase } from "./letter-case";
-import type { Editing } from "./editing";
+import type { Editing } from "../editing/editing";
 
 export const textContent = (editing: Editing) => ({
   setTextCase(mode: LetterCase): void {

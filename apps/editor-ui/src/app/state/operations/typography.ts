@@ -1,8 +1,8 @@
 import { FormatText } from "@wenucraft/canvas-engine";
 import { parseFontStack } from "@wenucraft/design-format";
-import { editedRange, hasCharStyles, isText, type TextObject } from "../selection/texts";
+import { editedRange, hasCharStyles, isText, type TextObject } from "../editing/texts";
 import { readTextStyle } from "../selection/text-style";
-import type { Editing } from "./editing";
+import type { Editing } from "../editing/editing";
 
 export type CharacterStyle = "fontFamily" | "fontWeight" | "fontStyle" | "underline";
 

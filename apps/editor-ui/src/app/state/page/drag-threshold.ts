@@ -1,4 +1,4 @@
-import type { PageCanvas } from "../operations/editing";
+import type { PageCanvas } from "../editing/editing";
 
 /** Screen pixels that a press has to travel before it is a drag. */
 const DRAG_THRESHOLD = 3;

@@ -1,8 +1,8 @@
 import { computed, signal } from "@angular/core";
 import { model } from "@wenucraft/canvas-engine";
 import type { SerialisedPage } from "../design-store";
-import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject, Trial } from "../operations/editing";
-import { isBeingTyped } from "../selection/texts";
+import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject, Trial } from "../editing/editing";
+import { isBeingTyped } from "../editing/texts";
 import { holdBackSmallDrags } from "./drag-threshold";
 import { createPageOnCanvas } from "./page-on-canvas";
 import { createUndoHistory } from "./undo-history";

@@ -1,5 +1,5 @@
 import { computed, signal } from "@angular/core";
-import type { PageCanvas, PageEngine } from "../operations/editing";
+import type { PageCanvas, PageEngine } from "../editing/editing";
 
 interface Attached {
   canvas: PageCanvas;

@@ -1,5 +1,5 @@
-import type { PageCanvas, PageObject } from "../operations/editing";
-import { labelFor } from "./label";
+import type { PageCanvas, PageObject } from "../editing/editing";
+import { labelFor } from "../editing/label";
 
 export interface LayerRow {
   id: string;

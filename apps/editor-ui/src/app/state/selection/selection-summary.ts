@@ -1,8 +1,8 @@
 import { model } from "@wenucraft/canvas-engine";
-import type { PageObject } from "../operations/editing";
-import { labelFor } from "./label";
+import type { PageObject } from "../editing/editing";
+import { labelFor } from "../editing/label";
 import { severalSummary } from "./several";
-import { isText, type TextObject } from "./texts";
+import { isText, type TextObject } from "../editing/texts";
 import { readTextStyle, type TextStyleSummary } from "./text-style";
 
 export interface SelectionSummary {

@@ -1,6 +1,6 @@
-import type { PageObject } from "../operations/editing";
+import type { PageObject } from "../editing/editing";
 import type { SelectionSummary } from "./selection-summary";
-import { isText } from "./texts";
+import { isText } from "../editing/texts";
 import { readTextStyle } from "./text-style";
 
 /** The text properties on which several texts may differ, as `mixed` names them. */

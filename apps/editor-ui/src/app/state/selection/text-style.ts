@@ -1,5 +1,5 @@
-import type { PageObject } from "../operations/editing";
-import { editedRange, hasCharStyles, isText, type TextObject, type TextRange } from "./texts";
+import type { PageObject } from "../editing/editing";
+import { editedRange, hasCharStyles, isText, type TextObject, type TextRange } from "../editing/texts";
 
 export interface TextStyleSummary {
   /** The whole font stack. */

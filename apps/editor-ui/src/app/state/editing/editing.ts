@@ -1,6 +1,6 @@
 import type { Canvas as Engine, model } from "@wenucraft/canvas-engine";
 import type { DesignStore } from "../design-store";
-import type { FontRegistry } from "../font-registry";
+import type { FontRegistry } from "../fonts/font-registry";
 import type { PlatformBridge } from "../platform-bridge";
 
 export type PageCanvas = model.Canvas;
@@ -11,7 +11,7 @@ export type PageEvents = model.CanvasEvents;
 /**
  * Everything that an operation on the page may call.
  *
- * Operations live beside this file, an area to a module: `export const someArea = (editing: Editing) => ({ …operations })`,
+ * Operations live in `operations`, an area to a module: `export const someArea = (editing: Editing) => ({ …operations })`,
  * listed in `canvas-bridge.ts`. An operation takes its objects from here, changes them, and ends in `afterStyle` or
  * `afterChange`; without a page or without the object it needs it does nothing.
  */

@@ -3,9 +3,9 @@ import { join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
 import { Vault } from "@wenucraft/vault";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { documentOf, label, packageOf } from "../../tests/designs";
-import { type ExportStudio, openStudio } from "../../tests/exporting";
-import { resolveDesign } from "../page-form/resolve-design";
+import { documentOf, label, packageOf } from "../../../tests/designs";
+import { type ExportStudio, openStudio } from "../../../tests/exporting";
+import { resolveDesign } from "../../page-form/resolve-design";
 import { generateCovers } from "./covers";
 
 let studio: ExportStudio;

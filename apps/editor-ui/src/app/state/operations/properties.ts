@@ -1,8 +1,8 @@
 import { FormatText, model } from "@wenucraft/canvas-engine";
-import { hasCharStyles, isText } from "../selection/texts";
+import { hasCharStyles, isText } from "../editing/texts";
 import { setWholeText } from "./text-content";
 import { asPattern } from "./pattern-tiles";
-import type { Editing, PageObject } from "./editing";
+import type { Editing, PageObject } from "../editing/editing";
 
 interface ElementPatch {
   text?: string;
@@ -14,7 +14,7 @@ interface ElementPatch {
 }
 
 /** The inspector's settings. `commit` is false while a slider drags or a colour moves: only the end is an undo step. */
-export const settings = (editing: Editing) => ({
+export const properties = (editing: Editing) => ({
   /** On the selected object: several elements are placed and turned as one. */
   apply({ text, fill, angle, ...plain }: ElementPatch, commit = true): void {
     const object = editing.active();

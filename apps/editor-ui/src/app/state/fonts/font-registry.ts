@@ -1,6 +1,7 @@
 import { Injectable } from "@angular/core";
 import type {} from "@wenucraft/canvas-engine";
 import { parseFontStack, readFontName } from "@wenucraft/design-format";
+import { loadFace } from "./load-face";
 
 /** A font that the library lists. */
 interface LibraryFont {
@@ -59,7 +60,7 @@ export class FontRegistry {
     if (!url) return Promise.resolve(false);
     let load = this.loading.get(family);
     if (!load) {
-      load = this.addFace(family, `url(${JSON.stringify(url)})`)
+      load = this.addFace(family, url)
         .then(() => true, () => false)
         .finally(() => this.loading.delete(family));
       this.loading.set(family, load);
@@ -95,7 +96,7 @@ export class FontRegistry {
   }
 
   private async addFace(family: string, source: string | Uint8Array<ArrayBuffer>): Promise<void> {
-    document.fonts.add(await new FontFace(family, source).load());
+    await loadFace(family, source);
     this.markAvailable(family);
   }
 }

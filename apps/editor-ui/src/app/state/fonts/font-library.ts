@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from "@angular/core";
 import type { FontListRow } from "@wenucraft/bridge";
-import { FontRegistry } from "../state/font-registry";
-import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+import { FontRegistry } from "./font-registry";
+import { PLATFORM_BRIDGE } from "../platform-bridge";
 
 const AT_ONCE = 6;
 

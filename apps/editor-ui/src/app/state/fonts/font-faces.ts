@@ -1,4 +1,5 @@
 import type { AssetListRow } from "@wenucraft/bridge";
+import { loadFace } from "./load-face";
 
 /** The faces in which stored fonts show their sample; each is loaded once. */
 export class FontFaces {
@@ -9,7 +10,7 @@ export class FontFaces {
     const name = `asset-${hash.slice(0, 16)}`;
     if (url && !this.loaded.has(name)) {
       this.loaded.add(name);
-      new FontFace(name, `url(${JSON.stringify(url)})`).load().then((face) => document.fonts.add(face), () => undefined);
+      loadFace(name, url).catch(() => undefined);
     }
     return `"${name}", sans-serif`;
   }

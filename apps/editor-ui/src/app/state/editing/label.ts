@@ -1,4 +1,4 @@
-import type { PageObject } from "../operations/editing";
+import type { PageObject } from "./editing";
 import { isText } from "./texts";
 
 const LONGEST = 32;

@@ -1,8 +1,8 @@
 import { mkdir, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import type { CoverJob, CoverResult, Exporters } from "../exports/exporters";
-import { bytesOfDataUrl, type RenderWindow, withRenderWindow } from "../exports/render-window";
-import { replaceFile } from "../files/replace-file";
+import type { CoverJob, CoverResult, Exporters } from "../exporters";
+import { bytesOfDataUrl, type RenderWindow, withRenderWindow } from "../render-window";
+import { replaceFile } from "../../files/replace-file";
 
 /** The longer side of a cover at most, in pixels. */
 const MAX_DIM = 512;

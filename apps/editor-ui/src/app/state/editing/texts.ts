@@ -1,5 +1,5 @@
 import type { model } from "@wenucraft/canvas-engine";
-import type { PageObject } from "../operations/editing";
+import type { PageObject } from "./editing";
 
 /** Any element that carries a text; only some of them style their characters one by one. */
 export type TextObject = PageObject & Pick<model.IText, "text" | "fontFamily" | "fontSize" | "textAlign" | "lineHeight" | "charSpacing">;
