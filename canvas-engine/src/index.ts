@@ -6,7 +6,7 @@ export { CanvasHelper, type PageContent } from "./loading/canvas-helper";
 export { Fonts } from "./loading/fonts";
 
 export { AlignToPageCommand, type AlignType } from "./commands/align-to-page-command";
-export { ContextMenu } from "./commands/context-menu";
+export { ContextMenu } from "./other-hosts/context-menu";
 export { OrderCommand, type OrderType } from "./commands/order-command";
 export { FormatText } from "./editing/format-text";
 export { CanvasService } from "./elements/canvas-service";

@@ -3,7 +3,7 @@ import { openBoard } from "../canvas/test-board";
 import { ActiveSelection, Rect, type Canvas } from "../model";
 import { AlignToPageCommand, type AlignType } from "./align-to-page-command";
 import { OrderCommand, type OrderType } from "./order-command";
-import { RotateCommand } from "./rotate-command";
+import { RotateCommand } from "../other-hosts/rotate-command";
 
 let canvas: Canvas;
 

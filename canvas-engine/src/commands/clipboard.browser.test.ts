@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { addText, openBoard } from "../canvas/test-board";
 import { ActiveSelection, FabricImage, Group, Rect, reviveObject, type Canvas, type ElementRecord, type FabricObject } from "../model";
-import { ContextMenu } from "./context-menu";
+import { ContextMenu } from "../other-hosts/context-menu";
 
 let canvas: Canvas;
 const menu = new ContextMenu();

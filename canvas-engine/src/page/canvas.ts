@@ -1,14 +1,14 @@
 import { CanvasOverlay } from "../canvas/canvas-overlay";
-import { ContextMenu } from "../commands/context-menu";
-import { Events } from "../editing/events";
 import type { ElementOptions } from "../elements/element2";
 import { type ElementKind, ElementManager } from "../elements/element-manager";
 import { TextBox } from "../elements/text-box";
 import { CanvasHelper, type PageContent } from "../loading/canvas-helper";
 import { Fonts } from "../loading/fonts";
 import { Canvas as ObjectCanvas, type ElementRecord } from "../model";
+import { type BackgroundChoice, CanvasBackground } from "../other-hosts/canvas-background";
+import { ContextMenu } from "../other-hosts/context-menu";
+import { Events } from "../other-hosts/events";
 import { Bleed } from "./bleed";
-import { type BackgroundChoice, CanvasBackground } from "./canvas-background";
 import { installOnCanvas, registerHooks } from "./install";
 import { initSeamlessPattern } from "./seamless-pattern";
 

@@ -1,4 +1,3 @@
-import { AddGridHook } from "../canvas/add-grid";
 import { AlignObjectsActiveHook } from "../canvas/align-objects";
 import { AfterOrderHook, LoadingHook, ZunDataChangedHook } from "../canvas/announcements";
 import { ClippingMaskHook } from "../canvas/clipping-mask";
@@ -10,10 +9,8 @@ import { GetItemHook } from "../canvas/get-item";
 import { IsTargetTransparentHook } from "../canvas/is-target-transparent";
 import { LayeredStyleHook } from "../canvas/layered-style";
 import { OverrideHook } from "../canvas/override";
-import { BackgroundHook } from "../canvas/page-background";
 import { SelectObjectHook } from "../canvas/select-object";
 import { SetObjectScaleHook } from "../canvas/set-object-scale";
-import { SymmetryHook } from "../canvas/symmetry";
 import { TextHitTestHook } from "../canvas/text-hit-test";
 import { initAligningGuidelines } from "../editing/aligning-guidelines";
 import { initCenteringGuidelines } from "../editing/centering-guidelines";
@@ -38,6 +35,10 @@ import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { ToObjectHook } from "../objects/to-object";
+import { AddGridHook } from "../other-hosts/add-grid";
+import { BackgroundHook } from "../other-hosts/page-background";
+import { ShuffleElementsHook } from "../other-hosts/shuffle-elements";
+import { SymmetryHook } from "../other-hosts/symmetry";
 import type { Canvas } from "../model";
 import { installOnce } from "../util/install-once";
 
@@ -64,6 +65,7 @@ export function registerHooks(): void {
     ZunDataChangedHook,
     SelectObjectHook,
     OverrideHook,
+    ShuffleElementsHook,
     AlignObjectsActiveHook,
     BackgroundHook,
     AddGridHook,

@@ -1,6 +1,6 @@
 import { Canvas } from "../model";
 import type { Hook } from "../util/install-once";
-import { shiftToAlign } from "./alignment";
+import { shiftToAlign } from "../canvas/alignment";
 
 declare module "../model" {
   interface Canvas {

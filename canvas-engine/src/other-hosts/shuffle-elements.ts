@@ -1,4 +1,22 @@
-import type { FabricObject } from "../model";
+import { type FabricObject, StaticCanvas } from "../model";
+import type { Hook } from "../util/install-once";
+
+declare module "../model" {
+  interface StaticCanvas {
+    /** Exchanges the places of pictures, and of the texts that belong to them, at random. */
+    shuffleElements(): void;
+  }
+}
+
+export const ShuffleElementsHook: Hook = {
+  hook() {
+    StaticCanvas.prototype.shuffleElements = function () {
+      shuffleElements(this.getObjects());
+      this.renderAll();
+      this.zunDataChanged();
+    };
+  },
+};
 
 interface Place {
   left: number;
@@ -11,7 +29,7 @@ interface Slot {
   text: Place | undefined;
 }
 
-export function shuffleElements(objects: FabricObject[]) {
+function shuffleElements(objects: FabricObject[]) {
   const pictures = inReadingOrder(objects, "image");
   const texts = inReadingOrder(objects, "text");
   if (pictures.length === 0) {

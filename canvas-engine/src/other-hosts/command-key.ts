@@ -1,4 +1,4 @@
-import type { ContextMenu } from "../commands/context-menu";
+import type { ContextMenu } from "./context-menu";
 import type { Canvas } from "../model";
 import { DeviceDetect } from "../util/device-detect";
 

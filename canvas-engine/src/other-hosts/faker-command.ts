@@ -1,5 +1,5 @@
 import { FabricText, type Canvas } from "../model";
-import { Command } from "./command";
+import { Command } from "../commands/command";
 
 /** Gives the selected text another content, and a box that fits it. */
 export class FakerCommand extends Command<void> {

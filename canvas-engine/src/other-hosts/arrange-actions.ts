@@ -1,7 +1,7 @@
 import type { Canvas } from "../model";
-import { Action } from "./action";
-import type { Invoker } from "./invoker";
-import { OrderCommand, type OrderType } from "./order-command";
+import { Action } from "../commands/action";
+import type { Invoker } from "../commands/invoker";
+import { OrderCommand, type OrderType } from "../commands/order-command";
 import { RotateCommand } from "./rotate-command";
 
 export class Rotate extends Action {

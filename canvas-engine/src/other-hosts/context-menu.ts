@@ -1,11 +1,11 @@
+import type { Action } from "../commands/action";
+import { Copy, Cut, Delete, Duplicate, Paste, PasteHere } from "../commands/clipboard-actions";
+import { ElementCommands } from "../commands/element-commands";
+import type { OrderType } from "../commands/order-command";
 import type { Canvas, XY } from "../model";
-import type { Action } from "./action";
 import { Order, Rotate } from "./arrange-actions";
-import { Copy, Cut, Delete, Duplicate, Paste, PasteHere } from "./clipboard-actions";
 import { FakerWenu } from "./faker-wenu";
-import { Invoker } from "./invoker";
 import { menuItems } from "./menu-items";
-import type { OrderType } from "./order-command";
 import "./page-menus";
 
 declare module "../model" {
@@ -19,32 +19,10 @@ const CANVAS = ".upper-canvas";
 
 const clipboardActions = { cut: Cut, copy: Copy, paste: Paste, paste_here: PasteHere, duplicate: Duplicate, delete: Delete };
 
-/** The engine's commands on what is selected, for hosts and for the menu on the canvas. */
-export class ContextMenu {
-  private readonly invoker = new Invoker();
+/** The commands on what is selected, and the menu that offers them on the canvas. */
+export class ContextMenu extends ElementCommands {
   /** A host may attach one that lets a person pick a date for an element. */
   canvasManagerService: { showSelectCalendar(): void } | undefined;
-
-  copy(canvas: Canvas): void {
-    void new Copy(canvas, this.invoker).execute();
-  }
-
-  cut(canvas: Canvas): void {
-    void new Cut(canvas, this.invoker).execute();
-  }
-
-  /** Settles when the copy is on the canvas and announced. */
-  paste(canvas: Canvas): Promise<void> {
-    return new Paste(canvas, this.invoker).execute();
-  }
-
-  duplicate(canvas: Canvas): Promise<void> {
-    return new Duplicate(canvas, this.invoker).execute();
-  }
-
-  delete(canvas: Canvas): void {
-    void new Delete(canvas, this.invoker).execute();
-  }
 
   /** Shows the menu on the canvas, where the host's page has menus. */
   register(canvas: Canvas): void {

@@ -1,5 +1,5 @@
 import type { Canvas } from "../model";
-import { Command } from "./command";
+import { Command } from "../commands/command";
 
 /** Turns what is selected to an angle, about its centre. */
 export class RotateCommand extends Command<void> {

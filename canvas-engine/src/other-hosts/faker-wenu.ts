@@ -1,7 +1,7 @@
 import type { Canvas } from "../model";
-import { Action } from "./action";
+import { Action } from "../commands/action";
 import { FakerCommand } from "./faker-command";
-import type { Invoker } from "./invoker";
+import type { Invoker } from "../commands/invoker";
 
 /** The sample values that a host may provide, by what the menu calls them. */
 const fields = {
