@@ -15,12 +15,16 @@ const TO_TEST = {
   ffmpeg: "ffmpeg", pdftotext: "poppler-utils",
 };
 
+/** Draws "Helvetica", the only font of a new library, as people know it. The app starts without it too. */
+const FONT = { name: "fonts-liberation", folder: "/usr/share/fonts/truetype/liberation", tried: join(ROOT, "node_modules", ".wenu-font") };
+
 const STAMP = join(ROOT, "node_modules", ".wenu-lock");
 
 export function setUp({ forTests = false } = {}) {
   const compiled = existsSync(join(ROOT, "node_modules/better-sqlite3/build/Release/better_sqlite3.node"));
   installPrograms({ ...(compiled ? {} : TO_BUILD), ...TO_RUN, ...(forTests ? TO_TEST : {}) });
   installPackages();
+  installFont();
 }
 
 function installPackages() {
@@ -48,10 +52,27 @@ function installPrograms(wanted) {
     process.exit(1);
   }
   console.log(`Installing ${packages.join(", ")}…`);
+  for (const command of aptCommands(admin, packages)) run(...command);
+}
+
+/** Once, and only where nobody has to be asked: a computer that is offline would wait for it at every start. */
+function installFont() {
+  if (existsSync(FONT.folder) || existsSync(FONT.tried)) return;
+  writeFileSync(FONT.tried, "");
+  const admin = administrator();
+  if (!admin) return;
+  console.log(`Installing ${FONT.name}…`);
+  const installed = aptCommands(admin, [FONT.name]).every(([program, args, options]) => spawnSync(program, args, options).status === 0);
+  if (!installed) console.log(`Without ${FONT.name}, texts in Helvetica look different from other computers.`);
+}
+
+function aptCommands(admin, packages) {
   const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
   const [program, ...before] = [...admin, "apt-get"];
-  run(program, [...before, "update", "-qq"], { env });
-  run(program, [...before, "install", "-y", "-qq", "--no-install-recommends", ...packages], { env, stdio: ["ignore", "ignore", "inherit"] });
+  return [
+    [program, [...before, "update", "-qq"], { env }],
+    [program, [...before, "install", "-y", "-qq", "--no-install-recommends", ...packages], { env, stdio: ["ignore", "ignore", "inherit"] }],
+  ];
 }
 
 function isInstalled(program) {

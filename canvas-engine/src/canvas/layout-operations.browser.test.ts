@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { type Canvas, type ElementRecord, FabricImage, type Textbox } from "../model";
-import { drag, handle, openBoard } from "./test-board";
+import { drag, FONT, handle, openBoard } from "./test-board";
 
 const box = (more: object = {}): ElementRecord => ({ type: "rect", id: "box", left: 10, top: 20, width: 100, height: 50, strokeWidth: 0, ...more });
 
@@ -81,7 +81,7 @@ it("a background picture aligns with the page, and goes without the colour", asy
 
 describe.each([1, 2])("at zoom %s a text's side handle", (zoom) => {
   it("changes the width at which it wraps, down to its longest word", async () => {
-    const record = { type: "textbox", text: "one two three", fontSize: 20, left: 20, top: 40, width: 160, strokeWidth: 0 };
+    const record = { type: "textbox", text: "one two three", fontFamily: FONT, fontSize: 40, left: 20, top: 40, width: 160, strokeWidth: 0 };
     const canvas = await openBoard({ width: 400, height: 200, zoom, objects: [{ ...record, id: "text", zunElementType: "text" }] });
     canvas.selectObject("text");
     canvas.renderAll();

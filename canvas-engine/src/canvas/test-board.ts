@@ -1,3 +1,5 @@
+/// <reference types="vite/client" />
+import josefin from "@fontsource/josefin-sans/files/josefin-sans-latin-400-normal.woff2?url";
 import { userEvent } from "vitest/browser";
 import { Textbox, type Canvas, type ElementRecord, type FabricObject, type XY } from "../model";
 import { Canvas as Engine } from "../page/canvas";
@@ -9,8 +11,13 @@ interface Board {
   objects?: ElementRecord[];
 }
 
+/** Comes with the tests: how a text wraps hangs on the width of its letters. */
+export const FONT = "Test Sans";
+const font = new FontFace(FONT, `url(${josefin})`).load().then((face) => document.fonts.add(face));
+
 /** Draws a page as a host does, at the top-left corner of the window. */
 export async function openBoard({ width = 600, height = 400, zoom = 1, objects = [] }: Board = {}): Promise<Canvas> {
+  await font;
   document.body.innerHTML = '<canvas id="board"></canvas>';
   document.body.style.margin = "0";
   const engine = new Engine();
@@ -19,7 +26,7 @@ export async function openBoard({ width = 600, height = 400, zoom = 1, objects =
 }
 
 export function addText(canvas: Canvas, text: string, settings: object = {}): Textbox {
-  const object = new Textbox(text, { fontFamily: "sans-serif", fontSize: 40, width: 300, strokeWidth: 0 });
+  const object = new Textbox(text, { fontFamily: FONT, fontSize: 40, width: 300, strokeWidth: 0 });
   object.set({ zunElementType: "text", ...settings });
   canvas.add(object);
   canvas.renderAll();
