@@ -20,7 +20,7 @@ const floors = {
     "ui", "state", "prefs", "auth", "session", "shortcuts", "media", "motion", "export", "update", "qr", "settings",
     "new-design", "library", "assets", "inspector", "canvas", "sidebar", "header",
   ],
-  "apps/editor-ui/src/app/state": ["fonts", "editing", "selection", "operations", "handles", "page"],
+  "apps/editor-ui/src/app/state": ["fonts", "editing", "operations", "selection", "handles", "page"],
 };
 
 const only = (group, message) => ({ group, message });

@@ -18,6 +18,14 @@ const handedOn = {
   lineHeight: { settings: ["lineHeight", "styles"], place: false },
   textAlign: { settings: ["textAlign", "styles"], place: false },
   curved_text_style: { settings: ["spacing", "radius", "reverse"], place: false },
+  /** A host changed it by code, in whatever way. */
+  look: {
+    settings: [
+      "styles", "width", "height", "stroke", "strokeWidth", "paintFirst",
+      "fontFamily", "fontSize", "fontWeight", "fontStyle", "underline", "charSpacing", "lineHeight", "textAlign",
+    ],
+    place: true,
+  },
   text_path_style: { settings: ["styles", "zunStyles", "pathAlign", "originX", "originY", "path"], place: true },
 } satisfies Record<string, { settings: Setting[]; place: boolean }>;
 
@@ -54,8 +62,8 @@ const canMask = ({ zunElementType, zunCanClipPath }: FabricObject) =>
 
 function handOn(mask: FabricObject, copy: FabricObject, change: MaskChange) {
   const { settings, place } = handedOn[change];
-  if (change === "text_changed" && isText(mask)) writeText(copy, mask.get("text"));
-  copy.set(Object.fromEntries(settings.map((name) => [name, mask.get(name)])));
+  if ((change === "text_changed" || change === "look") && isText(mask)) writeText(copy, mask.get("text"));
+  copy.set(Object.fromEntries(settings.filter((name) => name in mask).map((name) => [name, mask.get(name)])));
   if (place) placeLike(mask, copy);
   copy.setCoords();
 }

@@ -40,29 +40,27 @@ function keepInReach(object: FabricObject, canvas: Canvas) {
   object.setCoords();
 }
 
-const relations = new WeakMap<FabricObject, TMat2D>();
+/** What goes along with a pattern, and how it stands to what moves. */
+const relations = new WeakMap<Pattern, Map<FabricObject, TMat2D>>();
 
 export function rememberRelations(pattern: Pattern, target: FabricObject): void {
   const toTarget = util.invertTransform(target.calcTransformMatrix());
-  for (const follower of followersOf(pattern, target)) {
-    relations.set(follower, util.multiplyTransformMatrices(toTarget, follower.calcTransformMatrix()));
-  }
+  const relationOf = (follower: FabricObject) => util.multiplyTransformMatrices(toTarget, follower.calcTransformMatrix());
+  relations.set(pattern, new Map(followersOf(pattern, target).map((follower) => [follower, relationOf(follower)])));
 }
 
 export function restoreRelations(pattern: Pattern, target: FabricObject): void {
-  for (const follower of followersOf(pattern, target)) {
-    const relation = relations.get(follower);
-    if (!relation) continue;
+  for (const [follower, relation] of relations.get(pattern) ?? []) {
     util.applyTransformToObject(follower, util.multiplyTransformMatrices(target.calcTransformMatrix(), relation));
     follower.setCoords();
   }
 }
 
-/** A pattern with a rectangle takes every other such pattern on the canvas along. */
+/** A pattern with a rectangle takes every other such pattern on the canvas along, unless it is changed among others. */
 function followersOf(pattern: Pattern, target: FabricObject): FabricObject[] {
   const { imagePatternRect, canvas } = pattern;
   if (!imagePatternRect) return [];
-  if (target !== pattern || !canvas) return [imagePatternRect];
+  if (target !== pattern || pattern.group || !canvas) return [imagePatternRect];
   const others = canvas.getObjects().filter((other): other is Pattern => other !== pattern && isPattern(other));
   return [imagePatternRect, ...others.flatMap((other) => (other.imagePatternRect ? [other, other.imagePatternRect] : []))];
 }

@@ -1,28 +1,27 @@
 import { inject, InjectionToken } from "@angular/core";
 import { DesignStore } from "./design-store";
 import { FontRegistry } from "./fonts/font-registry";
-import { adding } from "./operations/adding";
-import { pageBackground, readBackground } from "./operations/background";
-import { blending } from "./operations/blending";
-import { choosing } from "./operations/choosing";
-import { clipboard } from "./operations/clipboard";
-import { properties } from "./operations/properties";
+import { adding } from "./operations/adding/adding";
+import { pageBackground, readBackground } from "./operations/page/background";
+import { blending } from "./operations/look/blending";
+import { choosing } from "./operations/arranging/choosing";
+import { clipboard } from "./operations/adding/clipboard";
+import { properties } from "./operations/look/properties";
 import type { Editing } from "./editing/editing";
-import { fonts } from "./operations/fonts";
-import { grouping } from "./operations/grouping";
-import { guideLines } from "./operations/guides";
-import { layers } from "./operations/layers";
-import { liningUp } from "./operations/lining-up";
-import { locking } from "./operations/locking";
-import { palette } from "./operations/palette";
-import { placing } from "./operations/placing";
-import { shapes } from "./operations/shapes";
-import { textBoxFit } from "./operations/text-box-fit";
-import { textContent } from "./operations/text-content";
-import { typography } from "./operations/typography";
+import { fonts } from "./operations/text/fonts";
+import { grouping } from "./operations/arranging/grouping";
+import { guideLines } from "./operations/page/guides";
+import { layers, readLayers } from "./operations/arranging/layers";
+import { liningUp } from "./operations/arranging/lining-up";
+import { locking } from "./operations/arranging/locking";
+import { palette } from "./operations/look/palette";
+import { placing } from "./operations/arranging/placing";
+import { shapes } from "./operations/adding/shapes";
+import { textBoxFit } from "./operations/text/text-box-fit";
+import { textContent } from "./operations/text/text-content";
+import { typography } from "./operations/text/typography";
 import { createEditingSession } from "./page/editing-session";
 import { PLATFORM_BRIDGE } from "./platform-bridge";
-import { readLayers } from "./selection/layer-rows";
 import { readSelection } from "./selection/selection-summary";
 
 export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "platform">) {
@@ -67,11 +66,12 @@ export const CanvasBridge = new InjectionToken<CanvasBridge>("CanvasBridge", {
   factory: () => createCanvasBridge({ store: inject(DesignStore), fonts: inject(FontRegistry), platform: inject(PLATFORM_BRIDGE) }),
 });
 
-export type { PagePoint } from "./operations/adding";
-export type { PageBackground } from "./operations/background";
-export type { GuideSettings } from "./operations/guides";
+export type { PagePoint } from "./operations/adding/adding";
+export type { PageBackground } from "./operations/page/background";
+export type { GuideSettings } from "./operations/page/guides";
 export type { AlignType as PageAlignment, OrderType } from "@wenucraft/canvas-engine";
-export type { BuiltInShape } from "./operations/shapes";
-export type { ClipRow, LayerRow } from "./selection/layer-rows";
-export type { BlendSummary, FollowSummary, LayerOption, MotionSummary, SelectionSummary } from "./selection/selection-summary";
-export type { TextStyleSummary } from "./selection/text-style";
+export type { BuiltInShape } from "./operations/adding/shapes";
+export type { ClipRow, LayerRow } from "./operations/arranging/layers";
+export type { BlendSummary } from "./operations/look/blending";
+export type { TextStyleSummary } from "./operations/text/typography";
+export type { SelectionSummary } from "./selection/selection-summary";

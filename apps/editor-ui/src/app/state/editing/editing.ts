@@ -11,9 +11,9 @@ export type PageEvents = model.CanvasEvents;
 /**
  * Everything that an operation on the page may call.
  *
- * Operations live in `operations`, an area to a module: `export const someArea = (editing: Editing) => ({ …operations })`,
- * listed in `canvas-bridge.ts`. An operation takes its objects from here, changes them, and ends in `afterStyle` or
- * `afterChange`; without a page or without the object it needs it does nothing.
+ * Operations live in `operations`, an area to a module: the record that panels read of it, its reader, and
+ * `export const someArea = (editing: Editing) => ({ …operations })`, which `canvas-bridge.ts` lists. An operation takes its
+ * objects from here and changes them inside `change`; without a page or without the object it needs it does nothing.
  */
 export interface Editing {
   readonly store: DesignStore;
@@ -39,10 +39,16 @@ export interface Editing {
   /** Chooses these objects, as a person would on the canvas; none lets go of the selection. */
   select(objects: PageObject[]): void;
 
-  /** Ends a change of how elements look: what follows them follows, then as `afterChange`. */
-  afterStyle(objects: PageObject[], commit: boolean): void;
-  /** Ends any change: the page is drawn, counts as unsaved, and with `commit` the change is one undo step. */
-  afterChange(commit?: boolean): void;
+  /**
+   * The frame around every change of elements on the page. What belongs to them follows `work`: a bought pattern's rectangle,
+   * the pictures that they mask, the texts that repeat them. Then as `changed`.
+   * Without `commit` it is a step on the way, as while a slider drags: it shows and counts as unsaved, but is no undo step.
+   */
+  change(objects: PageObject[], work: () => void, commit?: boolean): void;
+  /** For what was added, removed or restacked: the page is drawn, counts as unsaved, and with `commit` the change is one undo step. */
+  changed(commit?: boolean): void;
+  /** Brings what belongs to these elements in line with them; only a look that isn't kept needs it apart from `change`. */
+  bringAlong(objects: PageObject[]): void;
   /** Records the step once nothing has followed for so many milliseconds, so that a run of small changes is one. */
   commitAfter(milliseconds: number): void;
   /** Publishes selection and layers anew, where an operation changed neither page nor design. */

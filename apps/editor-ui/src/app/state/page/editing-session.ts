@@ -57,25 +57,33 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       refresh();
     },
 
-    afterStyle(objects, commit) {
-      for (const object of objects) {
-        object.zunUpdateGradient();
-        object.zunUpdateClipPath();
-        object.setCoords();
-      }
-      active()?.setCoords();
-      // Flow copies follow too, and the masks of several selected elements stand on the page again.
-      page.canvas()?.fire("zun_object_moving", undefined);
-      editing.afterChange(commit);
+    change(objects, work, commit = true) {
+      for (const object of objects) object.imagePatternBeforeUpdateMinions(object);
+      work();
+      for (const object of objects) object.imagePatternUpdateMinions(object);
+      editing.bringAlong(objects);
+      editing.changed(commit);
     },
 
-    afterChange(commit = true) {
+    changed(commit = true) {
       const canvas = page.canvas();
       if (!canvas) return;
       canvas.requestRenderAll();
       canvas.zunDataChanged();
       refresh();
       if (commit) recordStep();
+    },
+
+    bringAlong(objects) {
+      for (const object of objects) {
+        object.zunUpdateGradient();
+        object.zunUpdateClipPath();
+        object.setCoords();
+      }
+      active()?.setCoords();
+      const canvas = page.canvas();
+      canvas?.fire("zun_after_object_update", { type: "look" });
+      canvas?.fire("zun_object_moving", undefined);
     },
 
     commitAfter(milliseconds) {

@@ -1,9 +1,12 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../editing/editing";
 import { labelFor } from "../editing/label";
+import { isText } from "../editing/texts";
+import { type BlendSummary, readBlend } from "../operations/look/blending";
+import { type MotionSummary, readMotion } from "../operations/motion-timing";
+import { type FollowSummary, readFollow } from "../operations/text/following";
+import { readTextStyle, type TextStyleSummary } from "../operations/text/typography";
 import { severalSummary } from "./several";
-import { isText, type TextObject } from "../editing/texts";
-import { readTextStyle, type TextStyleSummary } from "./text-style";
 
 export interface SelectionSummary {
   /** Empty for an element without an id. */
@@ -40,31 +43,7 @@ export interface SelectionSummary {
   textCount: number;
 }
 
-export interface MotionSummary {
-  /** Null: the page's effect decides; "none": the element stays still. */
-  type: string | null;
-  /** Letter by letter. */
-  textAnimations: boolean;
-}
-
-export interface FollowSummary {
-  leaderId: string | null;
-  percent: number;
-  leaders: LayerOption[];
-}
-
-export interface BlendSummary {
-  op: string;
-  /** Takes the place of `op` in exports without the page's colour. */
-  download: string | null;
-}
-
-export interface LayerOption {
-  id: string;
-  name: string;
-}
-
-/** What panels know of the selected object. A panel that needs more adds its own record to the fields above, and its reader below. */
+/** What panels know of the selected object. An area that needs more adds its record to the fields above, and its reader below. */
 export function readSelection(object: PageObject, page: PageObject[]): SelectionSummary {
   const masked = object.id ? page.filter((other) => other !== object && isMaskedBy(other, object.id!)) : [];
   const summary: SelectionSummary = {
@@ -84,11 +63,11 @@ export function readSelection(object: PageObject, page: PageObject[]): Selection
     locked: Boolean(object.locked),
     masks: masked.map(labelFor),
     textStyle: readTextStyle(object),
-    motion: { type: object.zunAnimationType || null, textAnimations: object.zunElementType === "text" && masked.length === 0 },
+    motion: readMotion(object, masked.length > 0),
     flipX: Boolean(object.flipX),
     flipY: Boolean(object.flipY),
     follow: isText(object) ? readFollow(object, page) : null,
-    blend: { op: object.globalCompositeOperation || "source-over", download: object.globalCompositeOperationInDownload || null },
+    blend: readBlend(object),
     multipleColors: !["", "{}", "[]"].includes(object.zunMultipleStyles ?? ""),
     count: 1,
     mixed: [],
@@ -112,14 +91,4 @@ function paintOf(object: PageObject): PageObject["fill"] {
   if (!(object instanceof model.Group)) return object.fill;
   const painted = object.getObjects().find(({ fill }) => typeof fill === "string" && fill !== "" && fill !== "none");
   return painted?.fill ?? object.fill;
-}
-
-function readFollow(text: TextObject, page: PageObject[]): FollowSummary {
-  const { id, zunFlowObjectId: leader, zunFlowObjectPercent: percent } = text;
-  const isLeader = (other: PageObject) => other !== text && other.zunElementType === "text" && !(id && other.zunFlowObjectId === id);
-  return {
-    leaderId: leader && leader !== "__None__" ? leader : null,
-    percent: Number(percent ?? 100),
-    leaders: page.filter(isLeader).map((other) => ({ id: other.id ?? "", name: labelFor(other) })),
-  };
 }

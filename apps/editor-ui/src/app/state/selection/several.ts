@@ -1,7 +1,7 @@
 import type { PageObject } from "../editing/editing";
-import type { SelectionSummary } from "./selection-summary";
 import { isText } from "../editing/texts";
-import { readTextStyle } from "./text-style";
+import { readTextStyle } from "../operations/text/typography";
+import type { SelectionSummary } from "./selection-summary";
 
 /** The text properties on which several texts may differ, as `mixed` names them. */
 const TEXT_KEYS = ["fontFamily", "bold", "italic", "underline", "textAlign", "lineHeight", "charSpacing"] as const;

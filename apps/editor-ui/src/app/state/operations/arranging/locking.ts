@@ -1,11 +1,11 @@
-import type { Editing, PageObject } from "../editing/editing";
+import type { Editing, PageObject } from "../../editing/editing";
 
 /** Hiding and locking what is selected, and bringing everything back. */
 export const locking = (editing: Editing) => {
   function changeAll(which: (object: PageObject) => boolean, change: (object: PageObject) => void): number {
     const objects = (editing.canvas()?.getObjects() ?? []).filter(which);
     objects.forEach(change);
-    if (objects.length > 0) editing.afterChange();
+    if (objects.length > 0) editing.changed();
     return objects.length;
   }
 
@@ -17,7 +17,7 @@ export const locking = (editing: Editing) => {
       const show = objects.every(({ visible }) => !visible);
       editing.select([]);
       for (const object of objects) if (show) object.show(); else object.hide();
-      editing.afterChange();
+      editing.changed();
     },
 
     /** Unlocks the selection when all of it is locked. */
@@ -26,7 +26,7 @@ export const locking = (editing: Editing) => {
       if (objects.length === 0) return;
       const unlock = objects.every(({ locked }) => locked);
       for (const object of objects) if (unlock) object.unlock(); else object.lock();
-      editing.afterChange();
+      editing.changed();
     },
 
     /** Answers how many were locked. */

@@ -1,6 +1,6 @@
 import { isSvgUrl, sizeSvg, svgText } from "@wenucraft/canvas-engine";
 import { spriteFromGif } from "./gif-sprite";
-import type { Editing, PageCanvas, PageObject } from "../editing/editing";
+import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 
 export interface PagePoint {
   x: number;
@@ -24,7 +24,7 @@ export const adding = (editing: Editing) => ({
     editing.fonts.markAvailable(family);
     const options = { left: 0, top: 0, isCenter: true, scaleX: 1, scaleY: 1, text, fontFamily: family };
     await editing.landing(editing.engine()!.elements().add("textbox", options));
-    editing.afterChange();
+    editing.changed();
   },
 
   /**
@@ -46,7 +46,7 @@ export const adding = (editing: Editing) => ({
     if (!picture) throw new Error(`could not load ${name}`);
     await editing.ready(page);
     if (at) placeCentre(picture, at);
-    editing.afterChange();
+    editing.changed();
   },
 
   /** Where on the page a point of the screen lies. */

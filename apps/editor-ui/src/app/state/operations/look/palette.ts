@@ -1,7 +1,7 @@
 import { model } from "@wenucraft/canvas-engine";
-import { hex } from "../../ui/colour";
-import { hasCharStyles } from "../editing/texts";
-import type { Editing, PageObject } from "../editing/editing";
+import { hex } from "../../../ui/colour";
+import { hasCharStyles } from "../../editing/texts";
+import type { Editing, PageObject } from "../../editing/editing";
 
 /** Kinds that carry a fill without showing it. */
 const UNFILLED = ["image", "line"];

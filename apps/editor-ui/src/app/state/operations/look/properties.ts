@@ -1,8 +1,7 @@
 import { FormatText, model } from "@wenucraft/canvas-engine";
-import { hasCharStyles, isText } from "../editing/texts";
-import { setWholeText } from "./text-content";
-import { asPattern } from "./pattern-tiles";
-import type { Editing, PageObject } from "../editing/editing";
+import { hasCharStyles, isText } from "../../editing/texts";
+import { setWholeText } from "../text/text-content";
+import type { Editing, PageObject } from "../../editing/editing";
 
 interface ElementPatch {
   text?: string;
@@ -19,27 +18,25 @@ export const properties = (editing: Editing) => ({
   apply({ text, fill, angle, ...plain }: ElementPatch, commit = true): void {
     const object = editing.active();
     if (!object) return;
-    const tiles = asPattern(object);
-    tiles.beforeUpdateMinions?.(object);
-    if (text !== undefined && isText(object)) setWholeText(object, text);
-    if (fill !== undefined) setFill(object, fill);
-    object.set(plain);
-    if (angle !== undefined) object.rotate(angle);
-    tiles.updateMinions?.(object);
-    editing.afterStyle([object], commit);
+    editing.change([object], () => {
+      if (text !== undefined && isText(object)) setWholeText(object, text);
+      if (fill !== undefined) setFill(object, fill);
+      object.set(plain);
+      if (angle !== undefined) object.rotate(angle);
+    }, commit);
   },
 
   /** On each selected element that knows the setting. */
   applyEach({ fill, opacity, fontSize }: { fill?: string; opacity?: number; fontSize?: number }, commit = true): void {
     const objects = editing.eachTarget().filter((object) => fill !== undefined || opacity !== undefined || isText(object));
     if (objects.length === 0) return;
-    for (const object of objects) {
-      if (fill !== undefined) setFill(object, fill);
-      if (opacity !== undefined) object.set({ opacity });
-      if (fontSize !== undefined && isText(object)) object.set({ fontSize });
-    }
-    if (fontSize !== undefined) editing.canvas()!.fire("zun_after_object_update", { type: "fontSize" });
-    editing.afterStyle(objects, commit);
+    editing.change(objects, () => {
+      for (const object of objects) {
+        if (fill !== undefined) setFill(object, fill);
+        if (opacity !== undefined) object.set({ opacity });
+        if (fontSize !== undefined && isText(object)) object.set({ fontSize });
+      }
+    }, commit);
   },
 });
 

@@ -1,5 +1,5 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
-import type { Editing } from "../editing/editing";
+import type { Editing } from "../../editing/editing";
 
 const PATTERNS = ["imagePattern", "textboxPattern"];
 
@@ -18,7 +18,7 @@ export const grouping = (editing: Editing) => ({
     group.set({ id: mongoObjectId(), zunElementType: "group", zunName: "Group" });
     canvas.insertAt(place, group);
     editing.select([group]);
-    editing.afterChange();
+    editing.changed();
     return true;
   },
 
@@ -33,7 +33,7 @@ export const grouping = (editing: Editing) => ({
     const members = group.removeAll();
     canvas.insertAt(place, ...members);
     editing.select(members);
-    editing.afterChange();
+    editing.changed();
     return true;
   },
 });

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test, vi } from "vitest";
-import { openDesign, shape, words } from "../testing";
+import { openDesign, shape, words } from "../../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 

@@ -1,7 +1,39 @@
 import { OrderCommand, type OrderType } from "@wenucraft/canvas-engine";
-import { labelFor } from "../editing/label";
-import type { ClipRow } from "../selection/layer-rows";
-import type { Editing, PageCanvas } from "../editing/editing";
+import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
+import { labelFor } from "../../editing/label";
+
+export interface LayerRow {
+  id: string;
+  label: string;
+  type: string;
+  zunType: string;
+  locked: boolean;
+  visible: boolean;
+  /** 0 is the bottom of the stack. */
+  index: number;
+  selected: boolean;
+  /** Plays a clip. */
+  video: boolean;
+}
+
+export type ClipRow = Pick<LayerRow, "id" | "label" | "index" | "selected">;
+
+/** The page's elements, the topmost first. */
+export function readLayers(canvas: PageCanvas | null): LayerRow[] {
+  const chosen = canvas?.getActiveObject()?.id;
+  const row = (object: PageObject, index: number): LayerRow => ({
+    id: object.id ?? "",
+    label: labelFor(object),
+    type: object.type,
+    zunType: object.zunElementType ?? "",
+    locked: Boolean(object.locked),
+    visible: object.visible !== false,
+    index,
+    selected: Boolean(object.id) && object.id === chosen,
+    video: Boolean(object.videoSrc),
+  });
+  return (canvas?.getObjects() ?? []).map(row).reverse();
+}
 
 export const layers = (editing: Editing) => {
   let chosenFromPanel = false;
@@ -10,7 +42,7 @@ export const layers = (editing: Editing) => {
     const canvas = editing.canvas()!;
     move(canvas);
     canvas.afterOrder();
-    editing.afterChange();
+    editing.changed();
   }
 
   return {
@@ -41,7 +73,7 @@ export const layers = (editing: Editing) => {
       if (!object) return;
       if (object.visible) object.hide();
       else object.show();
-      editing.afterChange();
+      editing.changed();
     },
 
     toggleLayerLock(id: string): void {
@@ -49,7 +81,7 @@ export const layers = (editing: Editing) => {
       if (!object) return;
       if (object.locked) object.unlock();
       else object.lock();
-      editing.afterChange();
+      editing.changed();
     },
 
     /** One step towards the viewer, or away. */

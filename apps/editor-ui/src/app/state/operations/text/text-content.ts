@@ -1,34 +1,33 @@
 import { type model, writeText } from "@wenucraft/canvas-engine";
-import { isBeingTyped, isText, type TextObject } from "../editing/texts";
+import { isBeingTyped, isText, type TextObject } from "../../editing/texts";
 import { inCase, type LetterCase } from "./letter-case";
-import type { Editing } from "../editing/editing";
+import type { Editing } from "../../editing/editing";
 
 export const textContent = (editing: Editing) => ({
   setTextCase(mode: LetterCase): void {
-    const changed = editing.eachTarget().filter(isText).filter((text) => {
-      const next = inCase(text.text, mode);
+    const changed = editing.eachTarget().filter(isText).filter(({ text }) => {
+      const next = inCase(text, mode);
       // A letter that becomes two would shift the styles of all that follow it.
-      if (next === text.text || next.length !== text.text.length) return false;
-      setWholeText(text, next);
-      return true;
+      return next !== text && next.length === text.length;
     });
-    if (changed.length > 0) editing.afterStyle(changed, true);
+    if (changed.length > 0) editing.change(changed, () => changed.forEach((text) => setWholeText(text, inCase(text.text, mode))));
   },
 
   /** At the caret of the text being typed, in place of what is selected there; else at the end of the selected text. */
   insertText(characters: string): void {
     const text = editing.active();
     if (!isText(text) || !characters) return;
-    if (isBeingTyped(text)) {
-      const start = text.selectionStart ?? text.text.length;
-      text.insertChars(characters, undefined, start, Math.max(start, text.selectionEnd ?? start));
-      text.selectionStart = text.selectionEnd = start + text.graphemeSplit(characters).length;
-      tellKeyboard(text);
-      editing.canvas()!.fire("text:changed", { target: text });
-    } else {
-      setWholeText(text, text.text + characters);
-    }
-    editing.afterStyle([text], true);
+    editing.change([text], () => {
+      if (isBeingTyped(text)) {
+        const start = text.selectionStart ?? text.text.length;
+        text.insertChars(characters, undefined, start, Math.max(start, text.selectionEnd ?? start));
+        text.selectionStart = text.selectionEnd = start + text.graphemeSplit(characters).length;
+        tellKeyboard(text);
+        editing.canvas()!.fire("text:changed", { target: text });
+      } else {
+        setWholeText(text, text.text + characters);
+      }
+    });
   },
 });
 

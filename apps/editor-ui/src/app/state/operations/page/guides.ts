@@ -1,5 +1,5 @@
 import { signal } from "@angular/core";
-import type { Editing, PageCanvas, PageObject } from "../editing/editing";
+import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 
 export interface GuideSettings {
   /** Positions in page units, from the left edge and from the top. */

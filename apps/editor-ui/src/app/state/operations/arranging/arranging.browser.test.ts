@@ -1,5 +1,6 @@
+import { model } from "@wenucraft/canvas-engine";
 import { afterEach, describe, expect, test } from "vitest";
-import { openDesign, shape, words } from "../testing";
+import { openDesign, shape, words } from "../../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 
@@ -106,5 +107,31 @@ describe("arranging", () => {
     bridge.selectAll();
     bridge.deleteSelected();
     expect(ids()).toEqual([]);
+  });
+
+  test("a bought pattern takes its rectangle along, alone and among others", async () => {
+    const rectangle = { type: "rect", id: "r", left: 130, top: 90, width: 60, height: 40, strokeWidth: 0 };
+    open = await openDesign([{ elements: [words("p", "Tea", { type: "textboxPattern", left: 100, top: 80, width: 60, imagePatternRect: rectangle }), shape("a", { left: 300 })] }]);
+    const { bridge } = open;
+    const pattern = open.object("p") as model.FabricObject & { imagePatternRect: model.FabricObject };
+    /** Where the rectangle's middle lies, seen from the pattern. */
+    const seen = () => pattern.imagePatternRect.getCenterPoint().transform(model.util.invertTransform(pattern.calcTransformMatrix()));
+    const before = seen();
+    const steps: [string, () => void][] = [
+      ["alone", () => bridge.selectLayer("p")],
+      ["nudged", () => bridge.nudge(5, 5)],
+      ["turned", () => bridge.rotateBy(90)],
+      ["sized", () => bridge.setSize({ height: 90 }, true)],
+      ["placed", () => bridge.apply({ left: 200, top: 10, angle: 20 })],
+      ["among others", () => bridge.selectAll()],
+      ["turned among others", () => bridge.rotateBy(90)],
+      ["moved among others", () => bridge.apply({ left: 40 })],
+      ["lined up", () => bridge.alignSelected("top")],
+      ["alone again", () => bridge.clearSelection()],
+    ];
+    for (const [step, take] of steps) {
+      take();
+      expect(seen().distanceFrom(before), step).toBeCloseTo(0);
+    }
   });
 });

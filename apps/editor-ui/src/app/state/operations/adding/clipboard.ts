@@ -1,4 +1,4 @@
-import type { Editing, PageCanvas, PageEngine } from "../editing/editing";
+import type { Editing, PageCanvas, PageEngine } from "../../editing/editing";
 
 export const clipboard = (editing: Editing) => {
   async function place(run: (engine: PageEngine, canvas: PageCanvas) => Promise<unknown>): Promise<void> {
@@ -6,7 +6,7 @@ export const clipboard = (editing: Editing) => {
     if (!canvas) return;
     const before = canvas.getObjects().length;
     await editing.landing(run(editing.engine()!, canvas));
-    if (canvas.getObjects().length > before) editing.afterChange();
+    if (canvas.getObjects().length > before) editing.changed();
   }
 
   return {
@@ -19,7 +19,7 @@ export const clipboard = (editing: Editing) => {
       const canvas = editing.canvas();
       if (!canvas || !editing.active()) return;
       editing.engine()!.contextMenu.cut(canvas);
-      editing.afterChange();
+      editing.changed();
     },
 
     /** What was copied last, beside where it stood. */
@@ -35,7 +35,7 @@ export const clipboard = (editing: Editing) => {
       const canvas = editing.canvas()!;
       canvas.discardActiveObject();
       canvas.remove(...objects);
-      editing.afterChange();
+      editing.changed();
     },
   };
 };

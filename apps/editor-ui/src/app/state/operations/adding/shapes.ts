@@ -1,5 +1,5 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
-import type { Editing, PageCanvas, PageObject } from "../editing/editing";
+import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 
 export interface BuiltInShape {
   name: string;
@@ -30,7 +30,7 @@ export const shapes = (editing: Editing) => {
     canvas.add(object);
     placeAt(object, new model.Point(canvas.zun_canvas_width / 2, canvas.zun_canvas_height / 2));
     editing.select([object]);
-    editing.afterChange();
+    editing.changed();
   }
 
   return {
@@ -60,7 +60,7 @@ export const shapes = (editing: Editing) => {
       canvas.insertAt(place, drawing);
       placeAt(drawing, centre);
       editing.select([drawing]);
-      editing.afterChange();
+      editing.changed();
       return true;
     },
   };

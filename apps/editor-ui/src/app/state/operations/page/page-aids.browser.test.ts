@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test } from "vitest";
-import { openDesign, shape } from "../testing";
+import { openDesign, shape } from "../../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 

@@ -1,5 +1,5 @@
-import { isBeingTyped } from "../editing/texts";
-import type { Editing, PageObject } from "../editing/editing";
+import { isBeingTyped } from "../../editing/texts";
+import type { Editing, PageObject } from "../../editing/editing";
 
 /** Choosing elements without a pointer. */
 export const choosing = (editing: Editing) => {

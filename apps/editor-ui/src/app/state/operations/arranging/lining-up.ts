@@ -1,7 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
 import { alignBoxes, spaceCentres, spaceEvenly, type Axis, type Box, type Edge, type Move } from "./boxes";
-import type { Editing, PageObject } from "../editing/editing";
-import { asPattern } from "./pattern-tiles";
+import type { Editing, PageObject } from "../../editing/editing";
 
 /** Arranging several selected elements among themselves. */
 export const liningUp = (editing: Editing) => {
@@ -9,19 +8,16 @@ export const liningUp = (editing: Editing) => {
     const selection = editing.active();
     if (!(selection instanceof model.ActiveSelection)) return;
     const members = selection.getObjects();
-    // Members of a selection stand relative to it.
-    editing.select([]);
-    const boxes = members.map(boxOf);
-    plan(boxes).forEach(({ x, y }, index) => {
-      const member = members[index];
-      const tiles = asPattern(member);
-      tiles.beforeUpdateMinions?.(member);
-      member.set({ left: member.left + x, top: member.top + y });
-      member.setCoords();
-      tiles.updateMinions?.(member);
+    editing.change(members, () => {
+      // Members of a selection stand relative to it.
+      editing.select([]);
+      plan(members.map(boxOf)).forEach(({ x, y }, index) => {
+        const member = members[index];
+        member.set({ left: member.left + x, top: member.top + y });
+        member.setCoords();
+      });
+      editing.select(members);
     });
-    editing.select(members);
-    editing.afterStyle(members, true);
   }
 
   return {

@@ -1,7 +1,7 @@
 import type { model } from "@wenucraft/canvas-engine";
 import { afterEach, describe, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import { openDesign, shape, words } from "../testing";
+import { openDesign, shape, words } from "../../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 

@@ -1,7 +1,6 @@
-import { isText, type TextObject } from "../editing/texts";
-import { readTextStyle } from "../selection/text-style";
-import { tellFollowers, writeStyle } from "./typography";
-import type { Editing } from "../editing/editing";
+import type { Editing } from "../../editing/editing";
+import { isText, type TextObject } from "../../editing/texts";
+import { readTextStyle, writeStyle } from "./typography";
 
 /** Choosing a font from a list: it shows on the selected texts before it is kept. */
 export const fonts = (editing: Editing) => {
@@ -10,7 +9,6 @@ export const fonts = (editing: Editing) => {
   function changeTo(family: string, changed: TextObject[]): void {
     editing.fonts.markAvailable(family);
     for (const text of changed) writeStyle(text, "fontFamily", withFallbacks(family, readTextStyle(text)!.fontFamily));
-    tellFollowers(editing, changed, "fontFamily");
   }
 
   return {
@@ -21,10 +19,13 @@ export const fonts = (editing: Editing) => {
       if (!family || changed.length === 0) return;
       const before = changed.map((text) => ({ text, fontFamily: text.fontFamily, styles: structuredClone(text.get("styles")) }));
       editing.tryOn({
-        show: () => changeTo(family, changed),
+        show() {
+          changeTo(family, changed);
+          editing.bringAlong(changed);
+        },
         putBack() {
           for (const { text, ...own } of before) text.set(structuredClone(own));
-          tellFollowers(editing, changed, "fontFamily");
+          editing.bringAlong(changed);
         },
       });
     },
@@ -34,8 +35,7 @@ export const fonts = (editing: Editing) => {
       editing.tryOn(null);
       const changed = texts();
       if (changed.length === 0) return;
-      changeTo(family, changed);
-      editing.afterStyle(changed, true);
+      editing.change(changed, () => changeTo(family, changed));
     },
   };
 };

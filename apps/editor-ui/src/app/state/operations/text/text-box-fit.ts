@@ -1,6 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
-import { isBeingTyped } from "../editing/texts";
-import type { Editing, PageObject } from "../editing/editing";
+import { isBeingTyped } from "../../editing/texts";
+import type { Editing, PageObject } from "../../editing/editing";
 
 /** Only when asked for: boxes are often wide so that a longer name still fits on its line. */
 export const textBoxFit = (editing: Editing) => ({
@@ -13,9 +13,10 @@ export const textBoxFit = (editing: Editing) => ({
     if (width === null) return false;
     const side = text.textAlign === "left" || text.textAlign === "right" ? text.textAlign : "center";
     const anchor = text.getPointByOrigin(side, "center");
-    text.set({ width });
-    text.setPositionByOrigin(anchor, side, "center");
-    editing.afterStyle([text], true);
+    editing.change([text], () => {
+      text.set({ width });
+      text.setPositionByOrigin(anchor, side, "center");
+    });
     return true;
   },
 });

@@ -1,5 +1,5 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
-import type { Editing, PageCanvas } from "../editing/editing";
+import type { Editing, PageCanvas } from "../../editing/editing";
 
 export interface PageBackground {
   color: string | null;
@@ -18,7 +18,7 @@ export const pageBackground = (editing: Editing) => ({
     const canvas = editing.canvas();
     if (!canvas) return;
     canvas.backgroundColor = color || "";
-    editing.afterChange(commit);
+    editing.changed(commit);
   },
 
   /** "fill" covers the page, "fit" shows the whole picture. False when the picture can't be loaded; rejects when another page was opened. */
@@ -42,7 +42,7 @@ export const pageBackground = (editing: Editing) => ({
       zunElementId: mongoObjectId(),
     });
     canvas.backgroundImage = picture;
-    editing.afterChange();
+    editing.changed();
     return true;
   },
 
@@ -50,6 +50,6 @@ export const pageBackground = (editing: Editing) => ({
     const canvas = editing.canvas();
     if (!canvas?.backgroundImage) return;
     canvas.backgroundImage = undefined;
-    editing.afterChange();
+    editing.changed();
   },
 });

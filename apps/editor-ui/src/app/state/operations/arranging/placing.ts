@@ -1,0 +1,57 @@
+import { AlignToPageCommand, type AlignType } from "@wenucraft/canvas-engine";
+import type { Editing } from "../../editing/editing";
+
+const NUDGE_STEP_MS = 400;
+
+/** Size, turn and place of the selected element. */
+export const placing = (editing: Editing) => ({
+  flip(axis: "x" | "y"): void {
+    const object = editing.active();
+    if (!object) return;
+    const flip = axis === "x" ? "flipX" : "flipY";
+    editing.change([object], () => object.set(flip, !object[flip]));
+  },
+
+  rotateBy(degrees: number): void {
+    const object = editing.active();
+    if (!object) return;
+    editing.change([object], () => object.rotate((((Math.round(object.angle) + degrees) % 360) + 360) % 360));
+  },
+
+  /** In page units, as shown. With both sides and a kept ratio the height decides. */
+  setSize({ width, height }: { width?: number; height?: number }, keepRatio: boolean): void {
+    const object = editing.active();
+    if (!object?.width || !object.height) return;
+    editing.change([object], () => {
+      if (object.type === "textbox" && isSide(width)) {
+        // Its height follows its text.
+        object.set({ width: width / (object.scaleX || 1) });
+      } else {
+        if (isSide(width)) {
+          const scaleX = width / object.width;
+          object.set({ scaleX, ...(keepRatio && { scaleY: scaleX * (object.scaleY / object.scaleX) }) });
+        }
+        if (isSide(height)) {
+          const scaleY = height / object.height;
+          object.set({ scaleY, ...(keepRatio && { scaleX: scaleY * (object.scaleX / object.scaleY) }) });
+        }
+      }
+    });
+  },
+
+  alignToPage(type: AlignType): void {
+    const object = editing.active();
+    if (!object) return;
+    editing.change([object], () => new AlignToPageCommand(editing.canvas()!, type).execute());
+  },
+
+  /** A run of nudges is one undo step. */
+  nudge(x: number, y: number): void {
+    const object = editing.active();
+    if (!object || object.lockMovementX || editing.eachTarget().some(({ locked }) => locked)) return;
+    editing.change([object], () => object.set({ left: object.left + x, top: object.top + y }), false);
+    editing.commitAfter(NUDGE_STEP_MS);
+  },
+});
+
+const isSide = (length: number | undefined): length is number => Number(length) > 0;

@@ -1,0 +1,113 @@
+import { FormatText } from "@wenucraft/canvas-engine";
+import { parseFontStack } from "@wenucraft/design-format";
+import type { Editing, PageObject } from "../../editing/editing";
+import { editedRange, hasCharStyles, isText, type TextObject, type TextRange } from "../../editing/texts";
+
+export interface TextStyleSummary {
+  /** The whole font stack. */
+  fontFamily: string;
+  bold: boolean;
+  italic: boolean;
+  underline: boolean;
+  textAlign: string;
+  lineHeight: number;
+  charSpacing: number;
+  /** The characters selected while the text is edited; all but the last three of the fields above are then theirs. */
+  range: TextRange | null;
+  color: string | null;
+  /** The characters show more than one colour. */
+  mixedColor: boolean;
+}
+
+export type CharacterStyle = "fontFamily" | "fontWeight" | "fontStyle" | "underline";
+
+type StyleAtRange = Partial<Record<CharacterStyle | "fill", unknown>>;
+
+interface ParagraphPatch {
+  textAlign?: string;
+  lineHeight?: number;
+  charSpacing?: number;
+}
+
+export const typography = (editing: Editing) => {
+  const texts = () => editing.eachTarget().filter(isText);
+
+  /** On the characters selected while typing, else on each selected text as a whole. */
+  function setTextStyle(name: CharacterStyle, value: string | boolean, commit = true): void {
+    const changed = texts();
+    if (changed.length === 0) return;
+    if (name === "fontFamily") editing.fonts.markAvailable(parseFontStack(String(value))[0] ?? "");
+    editing.change(changed, () => changed.forEach((text) => writeStyle(text, name, value)), commit);
+  }
+
+  function toggle(key: "bold" | "italic" | "underline", name: CharacterStyle, on: string | true, off: string | false): void {
+    const [first, ...others] = texts().map((text) => readTextStyle(text)![key]);
+    if (first === undefined) return;
+    // Where the texts disagree, the first press turns it on for all.
+    const isOn = first && others.every(Boolean);
+    setTextStyle(name, isOn ? off : on);
+  }
+
+  return {
+    setTextStyle,
+    toggleBold: (): void => toggle("bold", "fontWeight", "bold", "normal"),
+    toggleItalic: (): void => toggle("italic", "fontStyle", "italic", "normal"),
+    toggleUnderline: (): void => toggle("underline", "underline", true, false),
+
+    /** On whole texts, also while a part is selected. */
+    setParagraph(patch: ParagraphPatch, commit = true): void {
+      const changed = texts();
+      if (changed.length === 0) return;
+      editing.change(changed, () => changed.forEach((text) => text.set(patch)), commit);
+    },
+  };
+};
+
+export function writeStyle(text: TextObject, name: CharacterStyle, value: string | boolean): void {
+  if (!hasCharStyles(text)) {
+    text.set(name, value);
+    return;
+  }
+  FormatText.setStyle(text, name, value, editedRange(text) !== null);
+  text.initDimensions();
+}
+
+export function readTextStyle(object: PageObject): TextStyleSummary | null {
+  if (!isText(object)) return null;
+  const range = editedRange(object);
+  const atRange: StyleAtRange = range && hasCharStyles(object) ? object.getSelectionStyles(range.start, range.start + 1, true)[0] : {};
+  const pick = (key: keyof StyleAtRange) => {
+    const own = atRange[key];
+    return own === undefined || own === "" ? object.get(key) : own;
+  };
+  const weight = pick("fontWeight");
+  return {
+    fontFamily: String(pick("fontFamily") ?? ""),
+    bold: weight === "bold" || Number(weight) >= 600,
+    italic: pick("fontStyle") === "italic",
+    underline: Boolean(pick("underline")),
+    textAlign: object.textAlign ?? "left",
+    lineHeight: object.lineHeight ?? 1.16,
+    charSpacing: object.charSpacing ?? 0,
+    range,
+    ...(range ? { color: colourText(pick("fill")), mixedColor: false } : colourOf(object)),
+  };
+}
+
+const colourText = (paint: unknown) => (typeof paint === "string" ? paint : null);
+
+/** The colour that all characters share, else one that is drawn. */
+function colourOf(text: TextObject): Pick<TextStyleSummary, "color" | "mixedColor"> {
+  const own = colourText(text.fill);
+  const shown = new Set(characterColours(text, own));
+  return { color: shown.size === 1 ? [...shown][0] : own, mixedColor: shown.size > 1 };
+}
+
+function characterColours(text: TextObject, own: string | null): (string | null)[] {
+  if (!hasCharStyles(text)) return [];
+  return text.text.split("\n").flatMap((line, row) => {
+    const styles = text.styles[row];
+    if (!styles) return line ? [own] : [];
+    return Array.from(line, (_character, column) => colourText(styles[column]?.fill) ?? own);
+  });
+}
