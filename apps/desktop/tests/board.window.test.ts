@@ -95,3 +95,41 @@ test("the keyboard stays with the design: a slider, a button and a box that is l
   await run.window.input.key("Delete");
   expect(await page(({ count }) => count())).toBe(3);
 });
+
+test("keys pressed in a list or a dialog leave the selected element alone, and the library keeps its own", async () => {
+  const key = (name: string) => run.window.input.key(name);
+  await run.click('.zoom button[title^="Show the whole"]');
+  await press(await middleOf("a"));
+  const state = () => page(({ canvas, count }) => [count(), canvas().getActiveObject()!.left]);
+  const before = await state();
+
+  await page(({ need }) => need("select.blend-mode").focus());
+  await key("ArrowDown");
+  await run.click("wenu-export-menu > button");
+  await page(({ until, find }) => until(() => find("wenu-export-menu [role=dialog]")));
+  for (const name of ["ArrowRight", "Delete"]) await key(name);
+  expect(await state()).toEqual(before);
+  expect(await page(({ canvas }) => canvas().getActiveObject()!.globalCompositeOperation)).not.toBe("source-over");
+
+  run.app.seams.forcedUnsavedChoice = "discard";
+  await key("Escape");
+  await run.click("header .back");
+  await page(({ until, find }) => until(() => find("wenu-library .grid li")));
+  await page(() => addEventListener("keydown", ({ defaultPrevented }) => (document.title = `prevented: ${defaultPrevented}`), { once: true }));
+  await key("ArrowDown");
+  await vi.waitFor(async () => expect(await page(() => document.title)).toBe("prevented: false"));
+});
+
+test("a dialog keeps pointer and Tab, and closes by a press beside it alone", async () => {
+  await run.click('wenu-library .create');
+  await page(({ until, find }) => until(() => find("wenu-new-design [role=dialog]")));
+  const focused = () => page(() => Boolean(document.activeElement?.closest("wenu-new-design")) || document.activeElement === document.body);
+  for (let press = 0; press < 15; press += 1) {
+    await run.window.input.key("Tab");
+    expect(await focused()).toBe(true);
+  }
+  for (let press = 0; press < 3; press += 1) await run.window.input.key("Escape");
+  expect(await page(({ find }) => Boolean(find("wenu-new-design dialog[open]")))).toBe(true);
+  await press({ x: 20, y: 300 });
+  await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-new-design"))).toBeNull());
+});

@@ -98,6 +98,8 @@ export class CanvasHost {
     const engine = new Engine();
     engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
     const canvas = await engine.draw(this.canvasId, { ...page, zoom: this.store.zoom() });
+    // The editor has keys of its own, which know of fields and dialogs.
+    engine.events.remove();
     this.engine = engine;
     if (!this.gone) this.bridge.attach(canvas, engine);
   }

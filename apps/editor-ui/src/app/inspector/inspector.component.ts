@@ -1,61 +1,58 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { NgComponentOutlet } from "@angular/common";
+import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
 import { EditorPrefs } from "../prefs/editor-prefs";
 import { IS_MAC } from "../shortcuts/key-combo";
 import { CanvasBridge } from "../state/canvas-bridge";
+import { DesignStore } from "../state/design-store";
 import { FontRegistry } from "../state/fonts/font-registry";
 import { Icon } from "../ui/icon.component";
 import { InspectorSections } from "./inspector-sections";
 import { Section } from "./section.component";
-import { ArrangeControls } from "./sections/arrange-controls.component";
-import { BlendControls } from "./sections/blend-controls.component";
-import { ElementControls } from "./sections/element-controls.component";
-import { PlaceControls } from "./sections/place-controls.component";
-import { SeveralAlign } from "./sections/several-align.component";
-import { SeveralStyle } from "./sections/several-style.component";
-import { TransformControls } from "./sections/transform-controls.component";
-import { type SectionKey, sectionSummaries, severalSummary } from "./summaries";
+import { SECTIONS } from "./sections";
+import { SeveralAlign } from "./sections/align/several-align.component";
+import { SeveralStyle } from "./sections/element/several-style.component";
+import { severalSummary } from "./sections/element/summaries";
+import { SizeHabit } from "./sections/transform/size-habit";
 
 /** The panel beside the canvas: what is selected, and every way to change it. */
 @Component({
   selector: "wenu-inspector",
-  imports: [Icon, Section, ElementControls, PlaceControls, TransformControls, BlendControls, ArrangeControls, SeveralStyle, SeveralAlign],
+  imports: [Icon, NgComponentOutlet, Section, SeveralStyle, SeveralAlign],
+  providers: [SizeHabit],
   templateUrl: "./inspector.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class Inspector {
   private readonly fonts = inject(FontRegistry);
-  private readonly sections = inject(InspectorSections);
+  private readonly folds = inject(InspectorSections);
+  private readonly prefs = inject(EditorPrefs);
+  private readonly store = inject(DesignStore);
   protected readonly bridge = inject(CanvasBridge);
-  protected readonly prefs = inject(EditorPrefs);
 
   protected readonly sel = this.bridge.selection;
   protected readonly dupKeys = IS_MAC ? "⌘D" : "Ctrl+D";
   protected readonly delKey = IS_MAC ? "⌫" : "Delete";
 
-  /** A habit of the person, not of an element: it stays when another is selected. */
-  protected readonly keepRatio = signal(true);
-
   private readonly fontName = (stack: string) => this.fonts.label(stack);
-  protected readonly summary = computed(() => {
-    const sel = this.sel();
-    return sel && sectionSummaries(sel, this.fontName);
-  });
-  protected readonly several = computed(() => {
-    const sel = this.sel();
-    return sel ? severalSummary(sel, this.fontName) : "";
-  });
 
-  /** A picture has neither words nor a colour. */
-  protected readonly hasElement = computed(() => this.sel()?.type !== "image" || this.sel()?.textStyle != null);
-
-  /** The sections that one element has now. */
-  protected readonly keys = computed<SectionKey[]>(() => [
-    ...(this.hasElement() ? ["element" as const] : []),
-    ...(["align", "transform", "blend", "arrange"] as const).filter((key) => this.prefs.visible(key)),
-  ]);
-  protected readonly allCollapsed = computed(() => this.keys().every((key) => this.sections.isCollapsed(key)));
+  /** The sections that the selected element has now. */
+  protected readonly shown = computed(() => {
+    const sel = this.sel();
+    if (!sel) return [];
+    return SECTIONS.filter(({ key, shown }) => this.prefs.visible(key) && (shown?.(sel, { isVideo: this.store.isVideo() }) ?? true)).map(
+      ({ key, title, summary, component }) => ({
+        key,
+        component,
+        title: typeof title === "string" ? title : title(sel),
+        summary: summary?.(sel, this.fontName) ?? "",
+        inputs: { sel },
+      }),
+    );
+  });
+  protected readonly styleOfSeveral = computed(() => severalSummary(this.sel()!, this.fontName));
+  protected readonly allCollapsed = computed(() => this.shown().every(({ key }) => this.folds.isCollapsed(key)));
 
   protected foldAll(): void {
-    this.sections.setAll(this.keys(), !this.allCollapsed());
+    this.folds.setAll(this.shown().map(({ key }) => key), !this.allCollapsed());
   }
 }

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { SelectionSummary } from "../state/canvas-bridge";
-import { sectionSummaries, severalSummary } from "./summaries";
+import { blendSummary } from "./sections/blend/summary";
+import { severalSummary, textSummary } from "./sections/element/summaries";
 
 const type = { fontFamily: "Georgia", bold: true, italic: false, underline: false };
 const text = {
@@ -10,13 +11,8 @@ const text = {
 const name = (stack: string) => stack;
 
 test("a folded section says what is switched on inside it", () => {
-  expect(sectionSummaries(text, name)).toEqual({
-    element: "Georgia · 24 · Bold",
-    align: "Flipped ↕",
-    transform: "30° · 200 × 100",
-    blend: "50% opacity · Add (linear dodge) · cut out in download",
-    arrange: "",
-  });
+  expect(textSummary(text, name)).toBe("Georgia · 24 · Bold");
+  expect(blendSummary(text)).toBe("50% opacity · Add (linear dodge) · cut out in download");
 });
 
 test.each([

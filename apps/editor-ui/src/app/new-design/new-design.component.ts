@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, outpu
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { messageOf } from "../ui/message-of";
 import { NumberBox } from "../ui/number-box.directive";
+import { Sheet } from "../ui/sheet.component";
 import { CUSTOM, designSize } from "./design-size";
 import { matchCount, presetGroups } from "./preset-filter";
 import { PRESETS } from "./size-presets";
@@ -9,7 +10,7 @@ import { PRESETS } from "./size-presets";
 /** Asks for the name and the size of an empty design, and makes it. */
 @Component({
   selector: "wenu-new-design",
-  imports: [NumberBox],
+  imports: [NumberBox, Sheet],
   templateUrl: "./new-design.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -27,8 +27,9 @@ export class EditorPrefs {
     this.lightSystem?.addEventListener("change", () => this.applyTheme());
   }
 
-  visible(feature: FeatureKey): boolean {
-    return !this.hidden().has(feature);
+  /** What isn't a feature can't be hidden. */
+  visible(feature: string): boolean {
+    return !this.hidden().has(feature as FeatureKey);
   }
 
   setVisible(feature: FeatureKey, on: boolean): void {

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject, input } from "@angular/core";
-import { CanvasBridge, type PageAlignment, type SelectionSummary } from "../../state/canvas-bridge";
-import { Drawn } from "../../ui/drawn";
-import { Icon } from "../../ui/icon.component";
-import type { IconName } from "../../ui/icons";
+import { CanvasBridge, type PageAlignment, type SelectionSummary } from "../../../state/canvas-bridge";
+import { Drawn } from "../../../ui/drawn";
+import { Icon } from "../../../ui/icon.component";
+import type { IconName } from "../../../ui/icons";
 
 type Row = { to: PageAlignment; icon: IconName; title: string }[];
 

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, input } from "@angular/core";
-import { CanvasBridge, type SelectionSummary } from "../../state/canvas-bridge";
-import { Drawn } from "../../ui/drawn";
+import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
+import { Drawn } from "../../../ui/drawn";
 
 /** The element's place between the others, from front to back. */
 @Component({

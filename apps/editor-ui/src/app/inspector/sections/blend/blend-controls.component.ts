@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
-import { CanvasBridge, type SelectionSummary } from "../../state/canvas-bridge";
-import { Slider } from "../../ui/slider.component";
-import { BLEND_GROUPS, BLEND_MODES } from "../blend-modes";
+import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
+import { Slider } from "../../../ui/slider.component";
+import { BLEND_GROUPS, BLEND_MODES } from "./blend-modes";
 
 /** How far the element lets through what lies under it, and how it mixes with that. */
 @Component({

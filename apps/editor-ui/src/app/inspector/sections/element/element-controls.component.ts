@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
-import { CanvasBridge, type SelectionSummary } from "../../state/canvas-bridge";
-import { ColorField } from "../color-field.component";
-import { TextStylePanel } from "../text-style.component";
+import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
+import { ColorField } from "../../color-field.component";
+import { TextStylePanel } from "../../text-style.component";
 
 /** The selected element's text and colour. */
 @Component({

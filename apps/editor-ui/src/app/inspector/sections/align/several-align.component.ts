@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
-import { CanvasBridge } from "../../state/canvas-bridge";
-import { Icon } from "../../ui/icon.component";
-import type { IconName } from "../../ui/icons";
+import { CanvasBridge } from "../../../state/canvas-bridge";
+import { Icon } from "../../../ui/icon.component";
+import type { IconName } from "../../../ui/icons";
 
 type Edges = { edge: Parameters<CanvasBridge["alignSelected"]>[0]; icon: IconName; title: string }[];
 

@@ -1,8 +1,9 @@
-import { ChangeDetectionStrategy, Component, inject, input, model } from "@angular/core";
-import { CanvasBridge, type SelectionSummary } from "../../state/canvas-bridge";
-import { Entry } from "../../ui/entry.directive";
-import { Icon } from "../../ui/icon.component";
-import { Slider } from "../../ui/slider.component";
+import { ChangeDetectionStrategy, Component, inject, input } from "@angular/core";
+import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
+import { Entry } from "../../../ui/entry.directive";
+import { Icon } from "../../../ui/icon.component";
+import { Slider } from "../../../ui/slider.component";
+import { SizeHabit } from "./size-habit";
 
 /** The element's position, size and angle as numbers. */
 @Component({
@@ -29,9 +30,7 @@ import { Slider } from "../../ui/slider.component";
 })
 export class TransformControls {
   readonly sel = input.required<SelectionSummary>();
-  /** Width and height change together. */
-  readonly keepRatio = model.required<boolean>();
-
   protected readonly bridge = inject(CanvasBridge);
+  protected readonly keepRatio = inject(SizeHabit).keepRatio;
   protected readonly number = Number;
 }

@@ -1,0 +1,48 @@
+import type { InputSignal, Type } from "@angular/core";
+import type { SelectionSummary } from "../state/canvas-bridge";
+import { joined } from "./joined";
+import { PlaceControls } from "./sections/align/place-controls.component";
+import { ArrangeControls } from "./sections/arrange/arrange-controls.component";
+import { BlendControls } from "./sections/blend/blend-controls.component";
+import { blendSummary } from "./sections/blend/summary";
+import { ElementControls } from "./sections/element/element-controls.component";
+import { textSummary } from "./sections/element/summaries";
+import { TransformControls } from "./sections/transform/transform-controls.component";
+
+/** A group of controls for one selected element. */
+export interface InspectorSection {
+  /** Names the folder in `sections`, the stored fold and, where a person may hide it, the feature in the settings. */
+  key: string;
+  title: string | ((sel: SelectionSummary) => string);
+  /** Always, when left out. */
+  shown?: (sel: SelectionSummary, design: { isVideo: boolean }) => boolean;
+  /** What the header says while the section is folded. */
+  summary?: (sel: SelectionSummary, fontName: (stack: string) => string) => string;
+  component: Type<{ sel: InputSignal<SelectionSummary> }>;
+}
+
+/** Every section, in the order of the panel. */
+export const SECTIONS: readonly InspectorSection[] = [
+  {
+    key: "element",
+    title: ({ textStyle }) => (textStyle ? "Text Style" : "Element"),
+    // A picture has neither words nor a colour.
+    shown: ({ type, textStyle }) => type !== "image" || textStyle !== null,
+    summary: textSummary,
+    component: ElementControls,
+  },
+  {
+    key: "align",
+    title: "Align, rotate & flip",
+    summary: ({ flipX, flipY }) => joined(flipX && "Flipped ↔", flipY && "Flipped ↕"),
+    component: PlaceControls,
+  },
+  {
+    key: "transform",
+    title: "Transform",
+    summary: ({ angle, width, height }) => joined(angle !== 0 && `${angle}°`, `${Math.round(width)} × ${Math.round(height)}`),
+    component: TransformControls,
+  },
+  { key: "blend", title: "Opacity & blending", summary: blendSummary, component: BlendControls },
+  { key: "arrange", title: "Arrange", component: ArrangeControls },
+];
