@@ -1,52 +1,65 @@
-// Runs the app's own checks, each group on a fresh copy of the example library with a home of its own.
-// selftest.json lists those that have to run.
-import { spawnSync } from "node:child_process";
-import { cpSync, mkdirSync, readFileSync, rmSync } from "node:fs";
-import { join } from "node:path";
+// Runs the app's own checks. Groups run side by side, each on a fresh copy of the example library, with a display
+// and a home of its own: focus and clipboard belong to one.
+import { spawn, spawnSync } from "node:child_process";
+import { cpSync, mkdirSync, readdirSync, rmSync } from "node:fs";
+import { availableParallelism } from "node:os";
+import { basename, join } from "node:path";
+import { startDisplay } from "./display.mjs";
 import { ROOT } from "./setup.mjs";
 
-/** Answers how many checks passed and failed. */
-export function selfTest({ scratch, env }) {
-  const library = join(scratch, "library");
+const GROUPS = join(ROOT, "apps/desktop/src/selftest/groups");
+const LIMIT_MS = 600_000;
+
+/** Answers how many checks passed and failed. `only` names a group to run alone. */
+export async function selfTest({ scratch, env, only }) {
+  const library = join(scratch, "example-library");
   const seeded = spawnSync(process.execPath, [join(ROOT, "scripts/seed.mjs"), library], { env, stdio: ["ignore", "ignore", "inherit"] });
   if (seeded.status !== 0) return { passed: 0, failed: 1 };
 
+  const waiting = readdirSync(GROUPS).map((file) => basename(file, ".ts")).filter((group) => !only || group === only);
   const total = { passed: 0, failed: 0 };
-  const groups = JSON.parse(readFileSync(join(ROOT, "apps/desktop/selftest.json"), "utf8"));
-  for (const [group, wanted] of Object.entries(groups)) {
-    const { passed, problems } = runGroup(group, wanted, library, join(scratch, group), env);
-    console.log(`${problems.length === 0 ? "✓" : "✗"} self-test: ${group} (${passed} checks)`);
-    for (const problem of problems) console.log(`  ${problem}`);
-    total.passed += passed;
-    total.failed += problems.length;
-  }
+  const started = Date.now();
+  let sum = 0;
+  await Promise.all(Array.from({ length: Math.min(waiting.length, availableParallelism()) }, async () => {
+    const display = await startDisplay();
+    for (let group = waiting.shift(); group; group = waiting.shift()) {
+      const began = Date.now();
+      const { passed, problems, output } = await runGroup(group, library, join(scratch, group), { ...env, DISPLAY: display.display });
+      const seconds = (Date.now() - began) / 1000;
+      sum += seconds;
+      console.log([
+        ...(problems.length > 0 ? [output] : []),
+        `${problems.length === 0 ? "✓" : "✗"} self-test: ${group} (${passed} checks, ${Math.round(seconds)} s)`,
+        ...problems.map((problem) => `  ${problem}`),
+      ].join("\n"));
+      total.passed += passed;
+      total.failed += problems.length;
+    }
+    display.stop();
+  }));
+  console.log(`self-test: ${Math.round((Date.now() - started) / 1000)} s (${Math.round(sum)} s one after another)`);
   return total;
 }
 
-function runGroup(group, wanted, library, folder, env) {
+async function runGroup(group, library, folder, env) {
   const [home, temp, copy] = ["home", "temp", "library"].map((name) => join(folder, name));
   for (const path of [home, temp]) mkdirSync(path, { recursive: true });
   cpSync(library, copy, { recursive: true });
-  const app = ["--enable-source-maps", join(ROOT, "apps/desktop/dist/main.js")];
-  const { stdout, stderr, status } = spawnSync(process.execPath, [...app, "--selftest", `--selftest-group=${group}`, `--vault=${copy}`], {
-    env: { ...env, HOME: home, XDG_CONFIG_HOME: join(home, ".config"), TMPDIR: temp },
-    encoding: "utf8",
-    timeout: 300_000,
-    maxBuffer: 1 << 28,
-  });
+  const { output, status } = await run([`--selftest-group=${group}`, `--vault=${copy}`], { ...env, HOME: home, XDG_CONFIG_HOME: join(home, ".config"), TMPDIR: temp });
   rmSync(folder, { recursive: true, force: true });
 
-  const lines = stdout.split("\n").map((line) => line.trim());
-  const passed = lines.filter((line) => line.startsWith("PASS  "));
+  const lines = output.split("\n").map((line) => line.trim());
+  const passed = lines.filter((line) => line.startsWith("PASS  ")).length;
   const problems = lines.filter((line) => line.startsWith("FAIL  "));
-  const labelOf = (line) => line.slice(6).split(" — ")[0];
-  const ran = new Set([...passed, ...problems].map(labelOf));
-  problems.push(...wanted.filter((label) => !ran.has(label)).map((label) => `did not run: ${label}`));
-  // Off the list, a check could vanish without anybody noticing.
-  problems.push(...passed.map(labelOf).filter((label) => !wanted.includes(label)).map((label) => `not in selftest.json: ${label}`));
   // The verdict stands once, and agrees with the lines.
   const verdicts = lines.filter((line) => line.startsWith("RESULT: ")).join(", ");
-  if (problems.length === 0 && (verdicts !== "RESULT: PASS" || status !== 0)) problems.push(`ended with “${verdicts}” and code ${status}`);
-  if (problems.length > 0) console.log([...lines.slice(-60), stderr].join("\n"));
-  return { passed: passed.length, problems };
+  if (problems.length === 0 && (passed === 0 || verdicts !== "RESULT: PASS" || status !== 0)) problems.push(`ended with “${verdicts}” and code ${status}`);
+  return { passed, problems, output: lines.slice(-80).join("\n") };
+}
+
+function run(args, env) {
+  const app = spawn(process.execPath, ["--enable-source-maps", join(ROOT, "apps/desktop/dist/main.js"), "--selftest", ...args], { env, stdio: ["ignore", "pipe", "pipe"], timeout: LIMIT_MS });
+  let output = "";
+  for (const stream of [app.stdout, app.stderr]) stream.setEncoding("utf8").on("data", (text) => (output += text));
+  return new Promise((resolve) => app.once("close", (status) => resolve({ output, status })));
 }

@@ -1,4 +1,4 @@
-// Sets up, builds and runs every check. Arguments name test files to run alone.
+// Sets up, builds and runs every check. Arguments name test files to run alone, or a group of the self-test: self-test:pages.
 import { spawnSync } from "node:child_process";
 import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -8,7 +8,10 @@ import { startDisplay } from "./display.mjs";
 import { selfTest } from "./self-test.mjs";
 import { ROOT, setUp } from "./setup.mjs";
 
-const only = process.argv.slice(2);
+const SELF_TEST = "self-test:";
+const groups = process.argv.slice(2).filter((name) => name.startsWith(SELF_TEST));
+const only = process.argv.slice(2).filter((name) => !groups.includes(name));
+const everything = only.length + groups.length === 0;
 setUp({ forTests: true });
 await build();
 
@@ -18,15 +21,17 @@ const env = { ...process.env, DISPLAY: display.display };
 const total = { passed: 0, failed: 0 };
 
 try {
-  if (only.length === 0) {
+  if (everything) {
     count(run("types", "typescript/bin/tsc", ["-b"]));
     count(run("lint", "eslint/bin/eslint.js", ["."]));
   }
   // Windows come last and alone: they are slower on a busy machine.
-  tests("node", "browser");
-  tests("window");
-  if (only.length === 0) {
-    const { passed, failed } = selfTest({ scratch, env });
+  if (everything || only.length > 0) {
+    tests("node", "browser");
+    tests("window");
+  }
+  for (const group of everything ? [""] : groups) {
+    const { passed, failed } = await selfTest({ scratch, env, only: group.slice(SELF_TEST.length) });
     total.passed += passed;
     total.failed += failed;
   }

@@ -14,14 +14,17 @@ export interface RunState {
   addedTextId: string;
 }
 
-export interface Frame {
+/** What a group of checks works with. */
+export interface Frame<Label extends string = string> {
   app: App;
   win: ShellWindow;
   state: RunState;
   results: string[];
   ledger: Ledger;
-  /** Records a line and answers `ok`, so that a group can branch on it. */
-  check(label: string, ok: unknown, detail?: string): boolean;
+  /** Records a line under one of the group's labels and answers `ok`, so that a group can branch on it. */
+  check(label: Label, ok: unknown, detail?: string): boolean;
+  /** Records what the run can't do without: a line that is there only when it fails. */
+  missing(what: string, detail: string): void;
   /** Evaluates an expression in the editor page; rejects with the page's own message. */
   evalPage<T>(expression: string): Promise<T>;
   /** The same for a function. */
@@ -45,6 +48,8 @@ export function createFrame(app: App, win: ShellWindow): Frame {
     return answer.v;
   }
 
+  const record = (ok: unknown, label: string, detail: string) => void results.push(`${ok ? "PASS" : "FAIL"}  ${label}${detail && ` — ${detail}`}`);
+
   return {
     app,
     win,
@@ -52,9 +57,10 @@ export function createFrame(app: App, win: ShellWindow): Frame {
     ledger,
     state: { designId: "", baseCount: 0, addedTextId: "" },
     check(label, ok, detail = "") {
-      results.push(`${ok ? "PASS" : "FAIL"}  ${label}${detail && ` — ${detail}`}`);
+      record(ok, label, detail);
       return Boolean(ok);
     },
+    missing: (what, detail) => record(false, what, detail),
     evalPage: (expression) => evaluate(expression, callingLine()),
     scene: (work, ...args) => evaluate(pageCall(work, args), callingLine()),
     async capture(name) {

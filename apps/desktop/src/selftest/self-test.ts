@@ -1,19 +1,12 @@
 import type { App } from "../app";
 import { createFrame, type Frame } from "./frame";
-import { opening, openWithAdditions } from "./groups/opening";
+import type { Group } from "./group";
+import { editing } from "./groups/editing";
+import { library } from "./groups/library";
 import { pages } from "./groups/pages";
 
-/** One area of checks. Alone, it first brings a fresh library to the state that the group before it leaves. */
-interface Group {
-  name: string;
-  prepare?: (frame: Frame) => Promise<void>;
-  run: (frame: Frame) => Promise<void>;
-}
-
-const GROUPS: Group[] = [
-  { name: "opening", run: opening },
-  { name: "pages", prepare: openWithAdditions, run: pages },
-];
+/** In the order of a run in one piece; `npm test` runs them side by side. */
+const GROUPS: Record<string, Group> = { library, editing, pages };
 
 /** Drives the editor page as a person would, judges what the app does, prints a line for each check, and ends the app. */
 export async function selfTest(app: App): Promise<void> {
@@ -32,8 +25,22 @@ export async function selfTest(app: App): Promise<void> {
 }
 
 async function runGroups(frame: Frame, only: string | null): Promise<void> {
-  const groups = GROUPS.filter(({ name }) => !only || name === only);
+  const groups = Object.entries(GROUPS).filter(([name]) => !only || name === only);
   if (groups.length === 0) throw new Error(`there is no group “${only}”`);
-  if (only) await groups[0]!.prepare?.(frame);
-  for (const { run } of groups) await run(frame);
+  for (const [index, [, group]] of groups.entries()) {
+    if (index > 0) await frame.win.reload();
+    await runGroup(frame, group);
+  }
 }
+
+async function runGroup(frame: Frame, { checks, prepare, run }: Group): Promise<void> {
+  try {
+    await prepare?.(frame);
+    await run(frame);
+  } finally {
+    const ran = new Set(frame.results.map(labelOf));
+    for (const label of checks) if (!ran.has(label)) frame.missing(label, "did not run");
+  }
+}
+
+const labelOf = (line: string) => line.slice("PASS  ".length).split(" — ")[0]!;

@@ -1,11 +1,43 @@
 /** A first edit, its way into the library, and new elements. */
 import { readFileSync } from "node:fs";
-import { type Frame, within } from "../frame";
-import { coverFile } from "./example-design";
+import { addElements, coverFile, openExample } from "../example-design";
+import { within } from "../frame";
+import type { FrameOf, Group } from "../group";
+
+const checks = [
+  "selects an element",
+  "inspector shows properties",
+  "fonts are listed by name",
+  "a masking shape says so",
+  "edit reaches the canvas",
+  "opacity slider applies",
+  "save button appears when dirty",
+  "edit persisted to the vault",
+  "a save keeps every element in its place",
+  "stored document stays portable",
+  "the cover follows a save",
+  "toolbar offers element types",
+  "adds text and shape",
+  "new element is selected",
+  "toolbar shapes can be edited",
+] as const;
+type Run = FrameOf<typeof checks>;
+
+export const editing: Group = {
+  checks,
+  async prepare(frame) {
+    await openExample(frame);
+  },
+  async run(frame: Run) {
+    await editingAText(frame);
+    await savingIt(frame);
+    await addingElements(frame);
+  },
+};
 
 const NEW_TEXT = "EDITED BY SELFTEST";
 
-export async function editingAText({ scene, check }: Frame): Promise<void> {
+async function editingAText({ scene, check, missing }: Run): Promise<void> {
   const picked = await scene(async ({ canvas, select, idOf }) => {
     const text = canvas().getObjects().find((object) => String((object as { text?: unknown }).text ?? "").trim());
     if (!text) return null;
@@ -14,7 +46,7 @@ export async function editingAText({ scene, check }: Frame): Promise<void> {
   });
   check("selects an element", picked, picked ? `"${picked.text.slice(0, 24)}"` : "no text element found");
   if (picked?.text === NEW_TEXT) {
-    check("vault is clean before editing", false, "an earlier run left its edit behind: make a fresh library with npm run seed");
+    missing("vault is clean before editing", "an earlier run left its edit behind: make a fresh library with npm run seed");
   }
 
   const shown = await scene(async ({ find, all, until, tidy }) => {
@@ -57,7 +89,7 @@ export async function editingAText({ scene, check }: Frame): Promise<void> {
   check("opacity slider applies", opacity !== null && Math.abs(opacity - 0.5) < 0.01);
 }
 
-export async function savingIt(frame: Frame): Promise<void> {
+async function savingIt(frame: Run): Promise<void> {
   const { scene, check, app, state } = frame;
   const cover = readFileSync(coverFile(frame));
   const stored = () => scene(async ({ wenu }, id) => (await wenu.loadDesign(id)).pages[0]!.elements, state.designId);
@@ -80,7 +112,7 @@ export async function savingIt(frame: Frame): Promise<void> {
   check("the cover follows a save", redrawn, redrawn ? "its picture has changed" : "still the picture from before");
 }
 
-export async function addingElements(frame: Frame): Promise<void> {
+async function addingElements(frame: Run): Promise<void> {
   const { scene, check, state } = frame;
   const added = await addElements(frame);
   const offersAll = ["text", "rectangle", "ellipse", "line", "svg", "image"].every((kind) => added.offers.some((title) => title.toLowerCase().includes(kind)));
@@ -96,29 +128,4 @@ export async function addingElements(frame: Frame): Promise<void> {
   }, added.ids[1]!);
   check("toolbar shapes can be edited", fill === "#12ab34", "fill applied");
   await scene(({ selectById }, id) => selectById(id), state.addedTextId);
-}
-
-export async function addElements({ scene, state }: Frame) {
-  const added = await scene(async ({ count, buttons, until, canvas, idOf }) => {
-    const base = count();
-    const offered = buttons("header .add");
-    const add = async (found: HTMLButtonElement | undefined, total: number) => {
-      found!.click();
-      await until(() => count() >= total, 300);
-    };
-    await add(offered.find((button) => button.textContent?.includes("Text")), base + 1);
-    await add(offered.find((button) => button.title === "Add a rectangle"), base + 2);
-    const latest = canvas().getObjects().slice(-2);
-    return {
-      base,
-      count: count(),
-      offers: offered.map(({ title }) => title),
-      types: latest.map((object) => `${object.type}:${(object as { zunElementType?: string }).zunElementType ?? ""}`),
-      ids: latest.map(idOf),
-      active: canvas().getActiveObject()?.type ?? null,
-    };
-  });
-  state.baseCount = added.base;
-  state.addedTextId = added.ids[0]!;
-  return added;
 }

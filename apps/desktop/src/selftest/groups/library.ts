@@ -1,12 +1,76 @@
-/** The library's screen, its search and what can be done with designs and stored files. */
-import type { Frame } from "../frame";
+/** From the sign-in through the library to an open design. */
+import { openExample } from "../example-design";
+import type { FrameOf, Group } from "../group";
+import { signIn } from "../steps";
 
-export async function libraryChecks(frame: Frame): Promise<void> {
-  await listing(frame);
-  await managing(frame);
+const checks = [
+  "starts signed out",
+  "signs in and reveals the library",
+  "session survives a reload",
+  "library renders",
+  "FTS search",
+  "rename a design",
+  "duplicate a design",
+  "tags are normalised",
+  "a tag finds its design",
+  "assets list with usage",
+  "duplicate shares assets",
+  "library restored after management",
+  "design opens and draws",
+  "editor chrome",
+  "every header control receives clicks (not window-drag)",
+  "the export panel closes when the pointer goes down outside it",
+  "panning with space keeps the selection",
+] as const;
+type Run = FrameOf<typeof checks>;
+
+export const library: Group = {
+  checks,
+  async run(frame: Run) {
+    await signingIn(frame);
+    await listing(frame);
+    await managing(frame);
+    await openingADesign(frame);
+    await headerClicks(frame);
+    await exportPanel(frame);
+    await panning(frame);
+    await frame.capture("app-editor.png");
+  },
+};
+
+async function signingIn({ scene, check, win }: Run): Promise<void> {
+  const start = await scene(async ({ until, find }) => {
+    await until(() => find("wenu-sign-in, wenu-library"), 2000);
+    localStorage.removeItem("wenu.inspector.collapsed");
+    return { signIn: Boolean(find("wenu-sign-in")), library: Boolean(find("wenu-library")) };
+  });
+  check("starts signed out", start.signIn && !start.library, "sign-in shown, library not reachable");
+
+  await scene(signIn, "Selftest User");
+  const signedIn = await scene(async ({ find, tidy, wenu }) => ({
+    library: Boolean(find("wenu-library")),
+    who: tidy(find("header .who")?.textContent),
+    provider: (await wenu.currentSession())?.provider,
+  }));
+  check("signs in and reveals the library", signedIn.library && signedIn.who.includes("Selftest User"), signedIn.provider);
+
+  await win.reload();
+  const back = await scene(async ({ until, find, tidy }) => {
+    await until(() => find("wenu-sign-in, wenu-library, wenu-assets"), 2200);
+    return { inside: Boolean(find("wenu-library, wenu-assets")) && !find("wenu-sign-in"), who: tidy(find("header .who")?.textContent) || null };
+  });
+  check("session survives a reload", back.inside, `still signed in as ${back.who}`);
 }
 
-async function listing({ scene, check, capture }: Frame): Promise<void> {
+async function openingADesign(frame: Run): Promise<void> {
+  const { check } = frame;
+  const opened = await openExample(frame);
+  check("design opens and draws", opened.objects > 0 && !opened.error, `"${opened.name}" -> ${opened.objects} objects`);
+  const isComplete = opened.header.includes("Library") && /\d+ \/ \d+.*\d+%/.test(opened.pageBar);
+  check("editor chrome", isComplete, `${opened.header.slice(0, 50)} | ${opened.pageBar}`);
+}
+
+async function listing({ scene, check, capture }: Run): Promise<void> {
   const shown = await scene(async ({ all, find, until, tidy }) => {
     await until(() => all("wenu-library .grid li").length > 0, 500);
     const [cards, covers] = [all("wenu-library .grid li").length, all("wenu-library .grid img").length];
@@ -19,7 +83,7 @@ async function listing({ scene, check, capture }: Frame): Promise<void> {
   await capture("app-library.png");
 }
 
-async function managing({ scene, check, app, win, capture }: Frame): Promise<void> {
+async function managing({ scene, check, app, win, capture }: Run): Promise<void> {
   const managed = await scene(async ({ wenu }) => {
     const count = async () => (await wenu.listDesigns("")).length;
     const before = await count();
@@ -62,4 +126,86 @@ async function managing({ scene, check, app, win, capture }: Frame): Promise<voi
   });
   await capture("app-assets.png");
   await win.reload();
+}
+
+async function headerClicks({ scene, check }: Run): Promise<void> {
+  const { controls, dead, open, drags } = await scene(async ({ need, all, find, wait }) => {
+    const menu = need("wenu-export-menu button.primary");
+    menu.click();
+    await wait(250);
+    const region = (element: Element) => {
+      for (let at: Element | null = element; at && at !== document.documentElement; at = at.parentElement) {
+        const value = getComputedStyle(at).getPropertyValue("-webkit-app-region");
+        if (value && value !== "none") return value;
+      }
+      return "none";
+    };
+    const found = [...new Set(all("header button, header input, header select, header [role=dialog] button"))];
+    const isOpen = Boolean(find("wenu-export-menu [role=dialog]"));
+    menu.click();
+    return {
+      controls: found.length,
+      dead: found.filter((control) => region(control) === "drag").map((control) => (control.textContent || control.title || control.tagName).trim().slice(0, 20)),
+      open: isOpen,
+      // Were the header no handle itself, there would be nothing to look for.
+      drags: region(need("header")) === "drag",
+    };
+  });
+  check(
+    "every header control receives clicks (not window-drag)",
+    controls > 5 && dead.length === 0 && open && drags,
+    dead.length > 0 ? `dead: ${dead.join(", ")}` : `${controls} controls, export menu included`,
+  );
+}
+
+async function exportPanel({ scene, check }: Run): Promise<void> {
+  const closing = await scene(async ({ need, find, wait }) => {
+    const menu = need("wenu-export-menu button.primary");
+    const panel = () => find("wenu-export-menu [role=dialog]");
+    const press = async (element: Element) => {
+      element.dispatchEvent(new PointerEvent("pointerdown", { pointerId: 21, bubbles: true, cancelable: true }));
+      await wait(250);
+    };
+    const closedBy = async (selector: string) => {
+      if (!panel()) menu.click();
+      await wait(300);
+      const opened = Boolean(panel());
+      await press(need(selector));
+      return opened && !panel();
+    };
+    menu.click();
+    await wait(300);
+    const opened = panel();
+    if (opened) await press(opened);
+    const inside = Boolean(opened && panel());
+    return { inside, board: await closedBy("wenu-canvas .stage"), inspector: await closedBy("wenu-inspector") };
+  });
+  check("the export panel closes when the pointer goes down outside it", Object.values(closing).every(Boolean), JSON.stringify(closing));
+}
+
+async function panning({ scene, check }: Run): Promise<void> {
+  const pan = await scene(async ({ canvas, select, need, wait, until }) => {
+    const picture = canvas().getObjects().find(({ type }) => type === "image");
+    if (!picture) return { picture: false };
+    await select(picture);
+    const place = () => `${picture.left.toFixed(2)} ${picture.top.toFixed(2)}`;
+    const [before, stage] = [place(), need("wenu-canvas .stage")];
+    const key = (type: string) => document.dispatchEvent(new KeyboardEvent(type, { code: "Space", key: " ", bubbles: true, cancelable: true }));
+    const box = stage.getBoundingClientRect();
+    const pointer = async (type: string, dx: number, dy: number) => {
+      const at = { clientX: box.left + box.width / 2 + dx, clientY: box.top + box.height / 2 + dy };
+      stage.dispatchEvent(new PointerEvent(type, { ...at, pointerId: 31, button: 0, buttons: type === "pointerup" ? 0 : 1, bubbles: true, cancelable: true }));
+      await wait(100);
+    };
+    key("keydown");
+    const hand = Boolean(await until(() => stage.classList.contains("hand"), 150, 3000));
+    await pointer("pointerdown", 0, 0);
+    await pointer("pointermove", -40, -30);
+    const holdsBoard = stage.classList.contains("grabbing");
+    await pointer("pointerup", -40, -30);
+    key("keyup");
+    const handOff = Boolean(await until(() => !stage.classList.contains("hand"), 250, 3000));
+    return { hand, holdsBoard, handOff, keptSelection: canvas().getActiveObject() === picture, artworkStayedPut: place() === before };
+  });
+  check("panning with space keeps the selection", Object.values(pan).every(Boolean), JSON.stringify(pan));
 }

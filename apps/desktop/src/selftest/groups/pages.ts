@@ -2,24 +2,57 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Frame } from "../frame";
-import { coverFile } from "./example-design";
+import { addElements, coverFile, openExample } from "../example-design";
+import type { FrameOf, Group } from "../group";
 
-export async function pages(frame: Frame): Promise<void> {
-  const folder = mkdtempSync(join(tmpdir(), "wenu-selftest-"));
-  try {
-    await undoing(frame);
-    await savingAPicture(frame, folder);
-    await travelling(frame, folder);
-    await arrangingPages(frame);
-    await changingPage(frame);
-  } finally {
-    frame.app.seams.forcedExportPath = null;
-    rmSync(folder, { recursive: true, force: true });
-  }
-}
+const checks = [
+  "the inspector has a Duplicate button that duplicates",
+  "undo removes the last change",
+  "redo restores it",
+  "keyboard undo/redo",
+  "history buttons reflect state",
+  "undo checks leave no residue",
+  "a picture can be saved back to the computer",
+  "the saved file is the library's own bytes, not a re-encode",
+  "export a .wenu package",
+  "re-import the package",
+  "re-import shares every asset",
+  "re-import replaces rather than duplicates",
+  "imported designs get a cover",
+  "a corrupt package fails cleanly",
+  "add page",
+  "duplicate page",
+  "move page",
+  "delete pages",
+  "page navigation returns to the start",
+  "another page shows its own elements",
+  "changing page clears the selection",
+  "undo does not reach across pages",
+] as const;
+type Run = FrameOf<typeof checks>;
 
-async function undoing({ scene, check, state, ledger }: Frame): Promise<void> {
+export const pages: Group = {
+  checks,
+  async prepare(frame) {
+    await openExample(frame);
+    await addElements(frame);
+  },
+  async run(frame: Run) {
+    const folder = mkdtempSync(join(tmpdir(), "wenu-selftest-"));
+    try {
+      await undoing(frame);
+      await savingAPicture(frame, folder);
+      await travelling(frame, folder);
+      await arrangingPages(frame);
+      await changingPage(frame);
+    } finally {
+      frame.app.seams.forcedExportPath = null;
+      rmSync(folder, { recursive: true, force: true });
+    }
+  },
+};
+
+async function undoing({ scene, check, state, ledger }: Run): Promise<void> {
   const copied = await scene(async ({ canvas, select, count, find, until, tidy }) => {
     await select(canvas().getObjects().at(-1)!);
     const before = count();
@@ -65,7 +98,7 @@ async function undoing({ scene, check, state, ledger }: Frame): Promise<void> {
 
 const able = (on: boolean) => (on ? "enabled" : "disabled");
 
-async function savingAPicture({ scene, check, app }: Frame, folder: string): Promise<void> {
+async function savingAPicture({ scene, check, app }: Run, folder: string): Promise<void> {
   const picture = await scene(async ({ wenu }) => (await wenu.listPictures())[0] ?? null);
   if (!picture) return void check("a picture can be saved back to the computer", false, "no pictures in the library to try");
   const target = join(folder, `picture.${picture.ext}`);
@@ -80,7 +113,7 @@ async function savingAPicture({ scene, check, app }: Frame, folder: string): Pro
   check("the saved file is the library's own bytes, not a re-encode", identical, written ? comparison : "nothing written");
 }
 
-async function travelling(frame: Frame, folder: string): Promise<void> {
+async function travelling(frame: Run, folder: string): Promise<void> {
   const { scene, check, app, state } = frame;
   const file = join(folder, "roundtrip.wenu");
   app.seams.forcedExportPath = file;
@@ -117,7 +150,7 @@ async function travelling(frame: Frame, folder: string): Promise<void> {
   check("a corrupt package fails cleanly", refused && !refused.ok, refusal(refused).slice(0, 60));
 }
 
-async function arrangingPages({ scene, check }: Frame): Promise<void> {
+async function arrangingPages({ scene, check }: Run): Promise<void> {
   const labels = await scene(async ({ clickInPageBar, pageLabel, count }) => {
     const shows = (part: string) => () => pageLabel().includes(part);
     await clickInPageBar("Add a blank page", 1200, () => pageLabel().includes("2 / 6") && count() === 0);
@@ -150,7 +183,7 @@ async function arrangingPages({ scene, check }: Frame): Promise<void> {
   check("page navigation returns to the start", first.includes("1 / 5"), at(first));
 }
 
-async function changingPage({ scene, check }: Frame): Promise<void> {
+async function changingPage({ scene, check }: Run): Promise<void> {
   const seen = await scene(async ({ canvas, select, count, find, until, wait, headerButton, clickInPageBar, shortcut, pageLabel, idOf }) => {
     const start = count();
     // A copy made and deleted again: two steps to undo on a page as it was.

@@ -12,6 +12,13 @@ export const chrome = ({ bytes }: Bitmap, i: number) => {
 };
 export const paper = ({ bytes }: Bitmap, i: number) => bytes[i]! > 235 && bytes[i + 1]! > 235 && bytes[i + 2]! > 235;
 
+/** Whether there is more than the viewer's grey. */
+export function showsPage(picture: Bitmap): boolean {
+  let page = false;
+  eachPixel(picture, { from: 0, to: 1, rows: 4, columns: 4 }, (i) => (page ||= !chrome(picture, i)));
+  return page;
+}
+
 /** The share of a band's page pixels that carry ink; the band's ends are shares of the height. */
 export function inkIn(picture: Bitmap, from: number, to: number): number {
   let [page, inked] = [0, 0];

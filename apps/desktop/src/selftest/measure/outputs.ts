@@ -8,7 +8,7 @@ import type { App } from "../../app";
 import { exporter } from "../../exports";
 import { resolveDesign } from "../../page-form/resolve-design";
 import type { Frame } from "../frame";
-import type { Bitmap } from "./bitmap";
+import { type Bitmap, showsPage } from "./bitmap";
 
 /** Page 1 of the open design, saved and exported. */
 export async function pngOf({ app, scene, state }: Frame): Promise<Bitmap> {
@@ -94,15 +94,27 @@ export async function renderPdf(app: App, file: string): Promise<PdfCapture> {
   const window = await app.shell.createWindow({ visible: false, width: 600, height: 780 });
   try {
     await window.loadFile(html);
-    // The viewer doesn't say when it has drawn.
-    await new Promise((done) => setTimeout(done, 3500));
-    const png = await window.capture();
-    const bmp = await decode(app, png);
+    const { png, bmp } = await standingStill(() => window.capture(), app);
     return { size: { width: bmp.width, height: bmp.height }, bmp, png: () => png };
   } finally {
     await window.destroy();
     rmSync(folder, { recursive: true, force: true });
   }
+}
+
+/** The viewer doesn't say when it has drawn: it has once it shows a page, and the same picture three times. */
+async function standingStill(capture: () => Promise<Uint8Array>, app: App): Promise<{ png: Uint8Array; bmp: Bitmap }> {
+  let [png, same] = [await capture(), 0];
+  for (const end = Date.now() + 60_000; Date.now() < end; ) {
+    await new Promise((done) => setTimeout(done, 250));
+    const next = await capture();
+    same = Buffer.compare(png, next) === 0 ? same + 1 : 0;
+    png = next;
+    if (same < 2) continue;
+    const bmp = await decode(app, png);
+    if (showsPage(bmp)) return { png, bmp };
+  }
+  throw new Error("the PDF was not shown within a minute");
 }
 
 async function decode(app: App, file: Uint8Array): Promise<Bitmap> {
