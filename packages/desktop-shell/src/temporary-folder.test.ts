@@ -2,7 +2,7 @@ import { spawnSync } from "node:child_process";
 import { existsSync, mkdirSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { temporaryFolder } from "./temporary-folder";
 
 test("what a killed process left behind goes at the next start, and nothing else", () => {
@@ -13,4 +13,12 @@ test("what a killed process left behind goes at the next start, and nothing else
   const own = temporaryFolder(name);
   expect([left!, ...others, own].map((folder) => existsSync(folder))).toEqual([false, true, true, true, true]);
   for (const folder of [...others, own]) rmSync(folder, { recursive: true });
+});
+
+test("a long path leaves room for the browser's socket", () => {
+  vi.stubEnv("TMPDIR", join(tmpdir(), "a-folder-with-a-very-long-name-in-which-nothing-fits"));
+  const own = temporaryFolder("shelltest");
+  expect(own.length).toBeLessThanOrEqual(60);
+  rmSync(own, { recursive: true });
+  vi.unstubAllEnvs();
 });

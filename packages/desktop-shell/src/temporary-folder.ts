@@ -2,13 +2,18 @@ import { mkdtempSync, readdirSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 
+/** The browser puts a socket into it, whose whole path may have 107 characters. */
+const LONGEST = 60;
+
 /** A folder of this process. Those that killed processes left behind go first. */
 export function temporaryFolder(name: string): string {
-  for (const entry of readdirSync(tmpdir())) {
+  const own = `${name}-${process.pid}-`;
+  const place = join(tmpdir(), own).length + 6 > LONGEST ? "/tmp" : tmpdir();
+  for (const entry of readdirSync(place)) {
     const owner = entry.startsWith(`${name}-`) && /^-(\d+)-\w{6}$/.exec(entry.slice(name.length))?.[1];
-    if (owner && !isRunning(Number(owner))) rmSync(join(tmpdir(), entry), { recursive: true, force: true });
+    if (owner && !isRunning(Number(owner))) rmSync(join(place, entry), { recursive: true, force: true });
   }
-  return mkdtempSync(join(tmpdir(), `${name}-${process.pid}-`));
+  return mkdtempSync(join(place, own));
 }
 
 function isRunning(pid: number): boolean {

@@ -103,7 +103,8 @@ export class CurvedText extends FabricText {
     if (!this.visible) return "";
     this.dressLetters();
     const letters = this.letters.map((letter) => letter.toSVG(reviver)).join("");
-    const markup = `<g ${this.getSvgTransform()}opacity="${Number(this.opacity)}">${letters}</g>`;
+    const opacity = this.opacity === 1 ? "" : ` opacity="${Number(this.opacity)}"`;
+    const markup = `<g ${this.getSvgTransform().trim()}${opacity}>${letters}</g>`;
     return reviver ? reviver(markup) : markup;
   }
 

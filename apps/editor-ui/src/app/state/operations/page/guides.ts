@@ -38,22 +38,23 @@ export const guideLines = (editing: Editing) => {
   };
 };
 
-/** One screen pixel wide at every zoom. */
+/** Each fills one row of screen pixels, at every zoom: between two, a line would be pale and twice as wide. */
 function drawGuides(ctx: CanvasRenderingContext2D, canvas: PageCanvas, v: number[], h: number[]): void {
-  const zoom = canvas.getZoom();
+  const [zoom, , , , panX, panY] = canvas.viewportTransform;
+  const x = (position: number) => Math.round(position * zoom + panX) + 0.5;
+  const y = (position: number) => Math.round(position * zoom + panY) + 0.5;
   ctx.save();
-  ctx.transform(...canvas.viewportTransform);
-  ctx.lineWidth = 1 / zoom;
+  ctx.lineWidth = 1;
   ctx.strokeStyle = COLOUR;
-  ctx.setLineDash([6 / zoom, 4 / zoom]);
+  ctx.setLineDash([6, 4]);
   ctx.beginPath();
-  for (const x of v) {
-    ctx.moveTo(x, 0);
-    ctx.lineTo(x, canvas.zun_canvas_height);
+  for (const position of v) {
+    ctx.moveTo(x(position), panY);
+    ctx.lineTo(x(position), canvas.zun_canvas_height * zoom + panY);
   }
-  for (const y of h) {
-    ctx.moveTo(0, y);
-    ctx.lineTo(canvas.zun_canvas_width, y);
+  for (const position of h) {
+    ctx.moveTo(panX, y(position));
+    ctx.lineTo(canvas.zun_canvas_width * zoom + panX, y(position));
   }
   ctx.stroke();
   ctx.restore();
