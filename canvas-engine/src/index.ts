@@ -1,6 +1,7 @@
 import "./util/animation-frame";
 
-export { Canvas, type CanvasData, type EngineConfig, type LibraryItem, type PageSize } from "./page/canvas";
+export { Canvas, type CanvasData, type EngineConfig, type LibraryItem } from "./page/canvas";
+export type { PageSize } from "./page/part-in-sight";
 export { registerHooks } from "./page/install";
 export { CanvasHelper, type PageContent } from "./loading/canvas-helper";
 export { Fonts } from "./loading/fonts";

@@ -1,12 +1,12 @@
-import type { ElementRecord } from "@wenucraft/design-format";
+import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
 import { type InPage, inPage } from "../src/selftest/page-tools";
 import { openCard, signIn, steadyPage } from "../src/selftest/steps";
 import type { RunningApp } from "./app";
 import { documentOf, packageOf } from "./designs";
 
 /** Puts a design into the library and opens it as a person does. */
-export async function openNew(run: RunningApp, name: string, pages: ElementRecord[][]): Promise<{ id: string; page: InPage }> {
-  const { id } = await run.app.vault.importPackage(packageOf(`wenu_${name}`, documentOf(name, pages)));
+export async function openNew(run: RunningApp, name: string, pages: ElementRecord[][], more: Partial<DesignDocument> = {}): Promise<{ id: string; page: InPage }> {
+  const { id } = await run.app.vault.importPackage(packageOf(`wenu_${name}`, documentOf(name, pages, more)));
   const page = inPage(run.window);
   await run.window.reload();
   await open(page, name);

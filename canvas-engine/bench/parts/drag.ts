@@ -8,7 +8,7 @@ export function startDrag(canvas: AnyCanvas): () => void {
   const target = canvas.item(150);
   canvas.bringObjectToFront(target as never);
   const { left, top } = canvas.upperCanvasEl.getBoundingClientRect();
-  const start = target.getCenterPoint();
+  const start = target.getCenterPoint().transform(canvas.viewportTransform);
   const mouse = (type: string, way: number) => new MouseEvent(type, { bubbles: true, clientX: left + start.x + way, clientY: top + start.y + way });
   canvas.upperCanvasEl.dispatchEvent(mouse("mousedown", 0));
   (canvas as model.Canvas).moveObjectTo(target as never, 150);

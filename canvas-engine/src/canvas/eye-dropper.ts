@@ -12,7 +12,7 @@ export const EyeDropperHook: Hook = {
   hook() {
     Canvas.prototype.getColorEyeDropper = function ({ e }) {
       if (!globalThis.eyeDropper) return undefined;
-      const pixel = this.getScenePoint(e).scalarMultiply(this.getRetinaScaling() * this.getZoom());
+      const pixel = this.getViewportPoint(e).scalarMultiply(this.getRetinaScaling());
       const [red, green, blue] = this.getContext().getImageData(pixel.x, pixel.y, 1, 1).data;
       return "#" + [red, green, blue].map((value) => value!.toString(16).padStart(2, "0")).join("");
     };

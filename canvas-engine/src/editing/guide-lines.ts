@@ -17,8 +17,9 @@ export const isNear = (a: number, b: number) => Math.abs(Math.round(a) - Math.ro
 export function drawGuideLines(canvas: Canvas, lines: GuideLine[], color: string) {
   const ctx = canvas.contextTop as CanvasRenderingContext2D | undefined;
   if (!ctx || lines.length === 0) return;
-  const zoom = canvas.getZoom();
+  const [zoom, , , , panX, panY] = canvas.viewportTransform;
   ctx.save();
+  ctx.translate(panX, panY);
   ctx.strokeStyle = color;
   ctx.lineWidth = 1;
   ctx.beginPath();

@@ -22,9 +22,7 @@ export class Bleed {
   }
 
   draw(canvas: Canvas): void {
-    const zoom = canvas.getZoom();
-    const width = canvas.getWidth() / zoom;
-    const height = canvas.getHeight() / zoom;
+    const { zun_canvas_width: width, zun_canvas_height: height } = canvas;
     const b = this.options.bleedValue;
     const line = (...ends: [number, number, number, number]) => new Line(ends, { stroke: "#000" });
     const lines = [line(b, 0, b, height), line(width - b, 0, width - b, height), line(0, b, width, b), line(0, height - b, width, height - b)];

@@ -10,6 +10,7 @@ import { ContextMenu } from "../other-hosts/context-menu";
 import { Events } from "../other-hosts/events";
 import { Bleed } from "./bleed";
 import { installOnCanvas, registerHooks } from "./install";
+import { isOutOfSight, layOut, type PageSize } from "./part-in-sight";
 import { initSeamlessPattern } from "./seamless-pattern";
 
 declare module "../model" {
@@ -18,13 +19,6 @@ declare module "../model" {
     zun_canvas_width: number;
     zun_canvas_height: number;
   }
-}
-
-export interface PageSize {
-  width: number;
-  height: number;
-  /** From design units to pixels of the page element. */
-  zoom: number;
 }
 
 /** What a host hands over to draw a page. */
@@ -45,6 +39,8 @@ export interface EngineConfig {
   enableContextMenu: boolean;
   /** Marks what could not be loaded: for the board on which a person edits. */
   showPlaceholders: boolean;
+  /** The element in which the page scrolls: of a very large page, only what it shows is drawn. */
+  board: HTMLElement | null;
 }
 
 /** What a host's library of elements offers. */
@@ -57,7 +53,7 @@ export interface LibraryItem extends ElementOptions {
 
 /** The engine: draws a page of a design on a canvas element and keeps it editable there. */
 export class Canvas {
-  readonly config: EngineConfig = { enableContextMenu: true, showPlaceholders: false };
+  readonly config: EngineConfig = { enableContextMenu: true, showPlaceholders: false, board: null };
   readonly contextMenu = new ContextMenu();
   readonly events = new Events();
   readonly canvasBackground = new CanvasBackground();
@@ -128,15 +124,22 @@ export class Canvas {
     this.bleed.toggle(canvas);
   }
 
-  setDimensions({ width, height, zoom }: PageSize): void {
+  /** `settle` runs once the page element has its new size: a host may scroll it into place before it is drawn. */
+  setDimensions({ width, height, zoom }: PageSize, settle?: () => void): void {
     const { canvas } = this.drawn();
     canvas.zun_canvas_width = width;
     canvas.zun_canvas_height = height;
-    // Whole pixels: an element of a fractional size shows its drawing blurred.
-    canvas.setDimensions({ width: Math.round(width * zoom), height: Math.round(height * zoom) });
-    canvas.setZoom(zoom);
+    layOut(canvas, { width, height, zoom }, this.config.board, settle);
     // Resizing wipes the pixels: drawn in the same task, the page never shows blank.
     canvas.renderAll();
+  }
+
+  /** After the board has scrolled or changed its size. */
+  followSight(): void {
+    const { canvas } = this;
+    const { board } = this.config;
+    if (!canvas || !board || !isOutOfSight(canvas, board)) return;
+    this.setDimensions({ width: canvas.zun_canvas_width, height: canvas.zun_canvas_height, zoom: canvas.getZoom() });
   }
 
   setZoom(zoom: number): void {

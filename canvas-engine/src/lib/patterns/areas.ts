@@ -1,5 +1,6 @@
 import { ActiveSelection, type FabricObject, iMatrix, Point, type TMat2D, util } from "../../model";
 import { type Box, boxAround, type Size } from "./lattice";
+import { pageSizeOf } from "./page-size";
 
 /** What a context shows, in the space in which an object stands. A group shows its members within its box. */
 export function visibleArea(ctx: CanvasRenderingContext2D, object: FabricObject): Box {
@@ -22,8 +23,8 @@ export function writtenArea(object: FabricObject): Box {
   if (group) return boxAround({ x: 0, y: 0 }, group);
   const { width, height } = sizeOf(object);
   if (!canvas) return boxAround(object.getRelativeCenterPoint(), { width, height });
-  const zoom = canvas.getZoom();
-  return boxAround(object.getRelativeCenterPoint(), { width: (2 * canvas.width) / zoom + width, height: (2 * canvas.height) / zoom + height });
+  const page = pageSizeOf(canvas);
+  return boxAround(object.getRelativeCenterPoint(), { width: 2 * page.width + width, height: 2 * page.height + height });
 }
 
 /** The size of the upright box around an object. */

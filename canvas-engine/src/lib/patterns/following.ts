@@ -1,4 +1,5 @@
 import { Canvas, type FabricObject, Point, type TMat2D, util } from "../../model";
+import { pageSizeOf } from "./page-size";
 import { isPattern, type Pattern } from "./pattern";
 
 /** Keeps a pattern on the canvas within reach while it is dragged, and pattern rectangles beside it. */
@@ -31,7 +32,7 @@ export function followGestures(pattern: Pattern): void {
 /** However far an object is dragged, its box still touches the page. */
 function keepInReach(object: FabricObject, canvas: Canvas) {
   const { width, height } = util.makeBoundingBoxFromPoints(Object.values(object.calcACoords()));
-  const page = { width: canvas.width / canvas.getZoom(), height: canvas.height / canvas.getZoom() };
+  const page = pageSizeOf(canvas);
   const centre = object.getRelativeCenterPoint();
   const x = util.capValue(-width / 2, centre.x, page.width + width / 2);
   const y = util.capValue(-height / 2, centre.y, page.height + height / 2);

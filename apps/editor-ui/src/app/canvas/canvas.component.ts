@@ -1,16 +1,18 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, type ElementRef, effect, inject, signal, untracked, viewChild } from "@angular/core";
+import { ChangeDetectionStrategy, Component, DestroyRef, type ElementRef, afterNextRender, effect, inject, signal, untracked, viewChild } from "@angular/core";
 import { Canvas as Engine, setControlIconBase } from "@wenucraft/canvas-engine";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { FontRegistry } from "../state/fonts/font-registry";
 import { messageOf } from "../ui/message-of";
 import { finishEntry } from "../ui/mouse-and-keyboard";
+import { handOn, reachBeyondPage } from "./beyond-page";
 import { BoardHand } from "./board-hand";
 import { BoardMenu } from "./board-menu";
 import { canvasData } from "./canvas-data";
+import { createHandlesLayer, type HandlesLayer } from "./handles-layer";
 import { holdPlace } from "./hold-place";
 import { PictureDrop } from "./picture-drop";
-import { WheelZoom } from "./wheel-zoom";
+import { WheelZoom, type ZoomStep } from "./wheel-zoom";
 
 let hosts = 0;
 /** The canvas of the host before this one: the engine shares globals, so the next page waits until it has gone. */
@@ -21,10 +23,12 @@ let former: Promise<unknown> = Promise.resolve();
   selector: "wenu-canvas",
   imports: [BoardHand, BoardMenu, PictureDrop, WheelZoom],
   template: `
-    <div #board class="stage" wenuBoardHand wenuWheelZoom wenuBoardMenu wenuPictureDrop (failed)="error.set($event)" (pointerdown)="press($event)">
+    <div #board class="stage" wenuBoardHand wenuWheelZoom wenuBoardMenu wenuPictureDrop (failed)="error.set($event)" (zoomed)="zoomAt($event)"
+      (pointerdown)="press($event)" (mousedown)="takeHold($event)" (mousemove)="point($event)" (scroll)="follow()">
       @if (error(); as text) { <p class="error" role="alert">{{ text }}</p> }
       <canvas [id]="canvasId"></canvas>
     </div>
+    <canvas #handles class="handles"></canvas>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -33,11 +37,17 @@ export class CanvasHost {
   private readonly bridge = inject(CanvasBridge);
   private readonly fonts = inject(FontRegistry);
   private readonly board = viewChild.required<ElementRef<HTMLElement>>("board");
+  private readonly handles = viewChild.required<ElementRef<HTMLCanvasElement>>("handles");
 
   protected readonly canvasId = `wenu-canvas-${++hosts}`;
   protected readonly error = signal<string | null>(null);
 
   private engine: Engine | null = null;
+  private layer: HandlesLayer | null = null;
+  /** Whether the pointer, beside the page, meets the selected element. */
+  private reaches: (event: MouseEvent) => boolean = () => false;
+  /** Where the next zoom holds the page; its middle in sight when nobody points. */
+  private anchor: { x: number; y: number } | null = null;
   private drawing: Promise<void> | null = null;
   private queued = false;
   private gone = false;
@@ -52,7 +62,12 @@ export class CanvasHost {
       this.store.zoom();
       untracked(() => this.applyZoom());
     });
-    inject(DestroyRef).onDestroy(() => this.leave());
+    const resized = new ResizeObserver(() => this.follow());
+    afterNextRender(() => resized.observe(this.board().nativeElement));
+    inject(DestroyRef).onDestroy(() => {
+      resized.disconnect();
+      this.leave();
+    });
   }
 
   /** Draws the store's page. Asked again while it draws, it draws once more, whatever the store holds then. */
@@ -96,11 +111,13 @@ export class CanvasHost {
     await former;
     if (this.gone) return;
     const engine = new Engine();
-    engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
+    engine.setConfig({ enableContextMenu: false, showPlaceholders: true, board: this.board().nativeElement });
     const canvas = await engine.draw(this.canvasId, { ...page, zoom: this.store.zoom() });
     // The editor has keys of its own, which know of fields and dialogs.
     engine.events.remove();
     this.engine = engine;
+    this.layer = createHandlesLayer(this.handles().nativeElement, this.board().nativeElement, canvas);
+    this.reaches = reachBeyondPage(canvas);
     if (!this.gone) this.bridge.attach(canvas, engine);
   }
 
@@ -110,20 +127,50 @@ export class CanvasHost {
     if (!design || !canvas || this.drawing || canvas.getZoom() === this.store.zoom()) return;
     const board = this.board().nativeElement;
     const { left, top } = board.getBoundingClientRect();
-    const putBack = holdPlace(board, canvas.lowerCanvasEl, left + board.clientWidth / 2, top + board.clientHeight / 2);
+    const { x, y } = this.anchor ?? { x: left + board.clientWidth / 2, y: top + board.clientHeight / 2 };
+    this.anchor = null;
+    const putBack = holdPlace(board, canvas.wrapperEl, x, y);
     try {
-      this.engine!.setDimensions({ width: design.width, height: design.height, zoom: this.store.zoom() });
-      putBack();
+      this.engine!.setDimensions({ width: design.width, height: design.height, zoom: this.store.zoom() }, putBack);
     } catch (error) {
       this.error.set(`Zoom failed: ${messageOf(error)}`);
     }
   }
 
+  protected zoomAt({ zoom, x, y }: ZoomStep): void {
+    const before = this.store.zoom();
+    this.store.setZoom(zoom);
+    if (this.store.zoom() !== before) this.anchor = { x, y };
+  }
+
+  /** The board shows another part of the page, or has another size. */
+  protected follow(): void {
+    this.engine?.followSight();
+    this.layer?.draw();
+  }
+
   protected press(event: PointerEvent): void {
     finishEntry(document);
-    // A press beside the page lets go of the selection; one on the scroll bars doesn't.
+    // A press beside the page lets go of the selection, unless it takes hold of it.
+    if (this.isBesidePage(event) && !this.reaches(event)) this.bridge.clearSelection();
+  }
+
+  protected takeHold(event: MouseEvent): void {
+    if (this.isBesidePage(event) && this.reaches(event)) handOn(event, this.engine!.canvas!);
+  }
+
+  /** The canvas knows which pointer belongs to what it would take hold of. */
+  protected point(event: MouseEvent): void {
+    if (event.buttons !== 0) return;
+    const reached = this.isBesidePage(event) && this.reaches(event);
+    if (reached) handOn(event, this.engine!.canvas!);
+    this.board().nativeElement.style.cursor = reached ? this.engine!.canvas!.upperCanvasEl.style.cursor : "";
+  }
+
+  private isBesidePage({ target, offsetX, offsetY }: MouseEvent): boolean {
     const board = this.board().nativeElement;
-    if (event.target === board && event.offsetX < board.clientWidth && event.offsetY < board.clientHeight) this.bridge.clearSelection();
+    // Not on its scroll bars.
+    return target === board && offsetX < board.clientWidth && offsetY < board.clientHeight;
   }
 
   private leave(): void {

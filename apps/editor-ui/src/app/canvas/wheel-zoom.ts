@@ -1,23 +1,24 @@
-import { Directive, ElementRef, inject } from "@angular/core";
+import { Directive, inject, output } from "@angular/core";
 import { DesignStore } from "../state/design-store";
-import { holdPlace } from "./hold-place";
+
+export interface ZoomStep {
+  zoom: number;
+  /** The point of the window that keeps its place. */
+  x: number;
+  y: number;
+}
 
 /** Zooms towards the pointer with Control or Command and the wheel, or a pinch. A plain wheel scrolls. */
 @Directive({ selector: "[wenuWheelZoom]", host: { "(wheel)": "zoom($event)" } })
 export class WheelZoom {
   private readonly store = inject(DesignStore);
-  private readonly board = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly zoomed = output<ZoomStep>();
 
   protected zoom(event: WheelEvent): void {
-    const canvas = this.board.querySelector("canvas");
-    if (!canvas || !(event.ctrlKey || event.metaKey)) return;
+    if (!(event.ctrlKey || event.metaKey)) return;
     event.preventDefault();
     const zoom = this.store.zoom();
     const next = zoom * Math.exp(-event.deltaY * 0.0015);
-    if (Math.abs(next - zoom) < 0.0001) return;
-    const putBack = holdPlace(this.board, canvas, event.clientX, event.clientY);
-    this.store.setZoom(next);
-    // The canvas has its new size by then.
-    requestAnimationFrame(putBack);
+    if (Math.abs(next - zoom) >= 0.0001) this.zoomed.emit({ zoom: next, x: event.clientX, y: event.clientY });
   }
 }

@@ -1,0 +1,56 @@
+import type { Canvas } from "../model";
+
+export interface PageSize {
+  width: number;
+  height: number;
+  /** From design units to pixels of the page element. */
+  zoom: number;
+}
+
+/** Up to this many pixels the canvas is the whole page. Beyond it each frame would take seconds, and the largest canvases stay blank. */
+const WHOLE_PAGE = 4_000_000;
+/** How far the board scrolls before more of the page has to be drawn. */
+const MARGIN = 256;
+
+/**
+ * Gives the canvas the size of its page. Where that is too much, and the host has said in which element the page scrolls,
+ * the canvas covers the part in sight; its container keeps the page's size. `settle` runs once that has the new one, and may scroll.
+ */
+export function layOut(canvas: Canvas, { width, height, zoom }: PageSize, board: HTMLElement | null, settle?: () => void): void {
+  // Whole pixels: an element of a fractional size shows its drawing blurred.
+  const page = { width: Math.round(width * zoom), height: Math.round(height * zoom) };
+  const container = canvas.wrapperEl;
+  const isWhole = !board || page.width * page.height <= WHOLE_PAGE;
+  place(container, page);
+  settle?.();
+  const part = isWhole ? { left: 0, top: 0, ...page } : partInSight(container, board, page, MARGIN);
+  // The container is left alone: were it smaller for a moment, the board would lose its place.
+  canvas.setDimensions({ width: part.width, height: part.height }, { backstoreOnly: true });
+  canvas.lowerCanvasEl.style.position = isWhole ? "" : "absolute";
+  place(canvas.lowerCanvasEl, part);
+  place(canvas.upperCanvasEl, part);
+  canvas.setViewportTransform([zoom, 0, 0, zoom, -part.left, -part.top]);
+}
+
+const place = ({ style }: HTMLElement, box: Partial<Record<"left" | "top" | "width" | "height", number>>) =>
+  Object.assign(style, Object.fromEntries(Object.entries(box).map(([name, length]) => [name, `${length}px`])));
+
+/** Whether the board shows more of the page than the canvas covers. */
+export function isOutOfSight(canvas: Canvas, board: HTMLElement): boolean {
+  const { width, height } = canvas.wrapperEl.getBoundingClientRect();
+  const { left, top, width: across, height: down } = partInSight(canvas.wrapperEl, board, { width, height }, 0);
+  const [, , , , panX, panY] = canvas.viewportTransform;
+  return left < -panX || top < -panY || left + across > canvas.width - panX || top + down > canvas.height - panY;
+}
+
+function partInSight(container: HTMLElement, board: HTMLElement, page: { width: number; height: number }, margin: number) {
+  const at = container.getBoundingClientRect();
+  const window = board.getBoundingClientRect();
+  const along = (from: number, length: number, most: number) => {
+    const start = Math.min(Math.max(0, Math.floor(from - margin)), most);
+    return [start, Math.min(most, Math.ceil(from + length + margin)) - start] as const;
+  };
+  const [left, width] = along(window.left - at.left, window.width, page.width);
+  const [top, height] = along(window.top - at.top, window.height, page.height);
+  return { left, top, width: Math.max(1, width), height: Math.max(1, height) };
+}
