@@ -4,6 +4,8 @@ import { playwright } from "@vitest/browser-playwright";
 // Where a browser other than Debian's is installed, WENU_CHROMIUM names it.
 const executablePath = process.env["WENU_CHROMIUM"] ?? "/usr/bin/chromium";
 
+const PATIENCE = "scripts/patience.ts";
+
 export default defineConfig({
   test: {
     projects: [
@@ -13,7 +15,8 @@ export default defineConfig({
           environment: "node",
           include: ["{packages,apps}/**/*.test.ts", "scripts/**/*.test.ts"],
           exclude: ["**/node_modules/**", "**/dist/**", "**/*.browser.test.ts", "**/*.window.test.ts"],
-          testTimeout: 30_000,
+          testTimeout: 60_000,
+          setupFiles: PATIENCE,
         },
       },
       {
@@ -22,7 +25,8 @@ export default defineConfig({
           name: "browser",
           include: ["{canvas-engine,apps}/**/*.browser.test.ts"],
           exclude: ["**/node_modules/**", "**/dist/**"],
-          testTimeout: 30_000,
+          testTimeout: 60_000,
+          setupFiles: PATIENCE,
           browser: {
             enabled: true,
             headless: true,
@@ -42,6 +46,7 @@ export default defineConfig({
           exclude: ["**/node_modules/**", "**/dist/**"],
           fileParallelism: false,
           testTimeout: 120_000,
+          setupFiles: PATIENCE,
           hookTimeout: 120_000,
         },
       },

@@ -25,6 +25,8 @@ export interface App {
   allowClose: boolean;
   /** The folder that the person saved to last in this run. */
   lastExportDir: string | null;
+  /** Where files were taken in from last. */
+  lastOpenDir: string | null;
   /** Designs whose cover is being drawn. */
   readonly redrawing: Set<string>;
   /** Start again once this run has ended: an update was installed. */

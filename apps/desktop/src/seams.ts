@@ -17,7 +17,8 @@ export interface Seams {
   forcedFontPaths: string[] | null;
   forcedLogPath: string | null;
   forcedUnsavedChoice: UnsavedChoice | null;
-  forcedRecoverChoice: "restore" | "discard" | null;
+  /** "keep" opens what is stored and leaves the kept copy for another time. */
+  forcedRecoverChoice: "restore" | "discard" | "keep" | null;
   /** Each menu takes the next answer. */
   forcedContextChoice: (ContextMenuCommand | null)[] | null;
   /** What the menus answered by `forcedContextChoice` were asked with. */

@@ -17,6 +17,7 @@ import { describe, findPlaces } from "./places";
 import { noSeams } from "./seams";
 import { onSignal } from "./signals";
 import { Told, told } from "./told";
+import { drawCoversDue } from "./refresh-cover";
 import { runUnattended } from "./unattended";
 import { Updater } from "./updates/updater";
 
@@ -94,6 +95,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
       editorDirty: false,
       allowClose: false,
       lastExportDir: null,
+      lastOpenDir: null,
       redrawing: new Set(),
       restart: false,
       end,
@@ -119,6 +121,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
     return null;
   }
 
+  if (!unattended) void drawCoversDue(app);
   await runUnattended(app);
   return app;
 }

@@ -58,6 +58,7 @@ export function headlessApp(): HeadlessApp {
     editorDirty: false,
     allowClose: false,
     lastExportDir: null,
+    lastOpenDir: null,
     redrawing: new Set(),
     restart: false,
     end: async () => {},

@@ -6,9 +6,6 @@ import { openNew } from "./editor";
 
 type Point = { x: number; y: number };
 
-/** A busy machine takes its time. */
-const soon = <T>(condition: () => Promise<T>) => vi.waitFor(condition, 20_000);
-
 const shape = (id: string, more: Partial<ElementRecord>): ElementRecord => ({ type: "rect", id, left: 0, top: 0, width: 100, height: 100, strokeWidth: 0, zunElementType: "shape", ...more });
 
 let run: RunningApp;
@@ -66,7 +63,7 @@ test("a corner beyond the page is pulled, and an element beside the page brought
   await drag(beside, beside);
   expect(await page(({ canvas }) => canvas().getActiveObject()?.type)).toBeUndefined();
   await run.window.input.key("Tab");
-  await soon(async () => expect(await page(({ canvas, idOf }) => idOf(canvas().getActiveObject()!))).toBe("lost"));
+  await vi.waitFor(async () => expect(await page(({ canvas, idOf }) => idOf(canvas().getActiveObject()!))).toBe("lost"));
   await drag(beside, await inWindow({ x: 280, y: 90 }));
   expect((await placeOf("lost"))[0]).toBeLessThan(260);
 });
@@ -79,25 +76,25 @@ test("the largest page at the largest zoom shows what is in sight, and can be wo
     const wheel = () => board.dispatchEvent(new WheelEvent("wheel", { ctrlKey: true, deltaY: -3000, clientX: board.clientWidth / 2, clientY: board.clientHeight / 2 + 48, bubbles: true, cancelable: true }));
     for (let step = 0; step < 3 && canvas().getZoom() < 8; step += 1) wheel();
   });
-  await soon(async () => expect(await page(({ canvas }) => canvas().getZoom())).toBe(8));
+  await vi.waitFor(async () => expect(await page(({ canvas }) => canvas().getZoom())).toBe(8));
   await page(({ need }) => {
     const board = need("wenu-canvas .stage");
     board.scrollTo((board.scrollWidth - board.clientWidth) / 2, (board.scrollHeight - board.clientHeight) / 2);
   });
-  await soon(async () => expect(await colourAt(await inWindow({ x: 1960, y: 1960 }))).toEqual([255, 0, 0]));
+  await vi.waitFor(async () => expect(await colourAt(await inWindow({ x: 1960, y: 1960 }))).toEqual([255, 0, 0]));
 
   const word = await inWindow({ x: 2000, y: 1983 });
   for (const clickCount of [1, 2]) {
     for (const type of ["down", "up"] as const) await run.window.input.mouse({ type, ...word, clickCount });
   }
-  await soon(async () => expect(await page(({ canvas }) => (canvas().getActiveObject() as unknown as { isEditing?: boolean })?.isEditing)).toBe(true));
+  await vi.waitFor(async () => expect(await page(({ canvas }) => (canvas().getActiveObject() as unknown as { isEditing?: boolean })?.isEditing)).toBe(true));
   await run.window.input.key("End");
   await run.window.input.text("s");
   await run.window.input.key("Escape");
   const textOf = () => page(({ canvas }) => (canvas().getObjects()[1] as unknown as { text: string }).text);
   expect(await textOf()).toBe("Teas");
   await run.click('header button[title^="Undo"]');
-  await soon(async () => expect(await textOf()).toBe("Tea"));
+  await vi.waitFor(async () => expect(await textOf()).toBe("Tea"));
   const guide = await page(({ canvas }) => {
     const { left, top, width, height } = canvas().getObjects().at(-1)!.getBoundingRect();
     return { left, top, right: left + width, bottom: top + height };

@@ -1,6 +1,7 @@
 export * from "./asset-refs";
 export * from "./asset-repair";
 export * from "./canvas-size";
+export * from "./cut-text";
 export * from "./document";
 export * from "./font-file";
 export * from "./font-ids";

@@ -109,6 +109,8 @@ test.each<["left" | "middle", Modifier[]]>([["left", []], ["middle", []], ["left
   const window = await run.open(`<a href="https://example.org/" style="position: fixed; inset: 0">Out</a>`);
   const links: string[] = [];
   window.onExternalLink((url) => links.push(url));
+  // Before the first frame there is nothing to press on.
+  await window.evaluate("new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))");
   for (const type of ["move", "down", "up"] as const) await window.input.mouse({ type, x: 50, y: 50, button, modifiers });
   await vi.waitFor(() => expect(links).toEqual(["https://example.org/"]), 2000);
   expect([await window.evaluate("document.body.textContent"), openWindows().length]).toEqual(["Out", 1]);

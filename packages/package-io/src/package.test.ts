@@ -57,8 +57,17 @@ describe("a package is refused with its reason", () => {
     const damaged = archive.toBuffer();
     expect(readPackage(damaged).assets.get("assets/images/a.png")).toEqual(picture);
     damaged[damaged.indexOf(picture) + 50]! ^= 1;
-    expect(() => readPackage(damaged)).toThrow(/^not a readable \.wenu archive: /);
+    expect(() => readPackage(damaged).assets.get("assets/images/a.png")).toThrow(/^not a readable \.wenu archive: /);
   });
+});
+
+test("a small package that would fill the memory is refused before it is unpacked", () => {
+  const archive = zipOf({ "manifest.json": { format: "wenu" }, "document.json": {}, "assets/images/a.png": "a" });
+  const bytes = Buffer.from(archive);
+  // The size that the archive's directory promises.
+  const directory = bytes.lastIndexOf(Buffer.from("assets/images/a.png")) - 46;
+  bytes.writeUInt32LE(2_800_000_000, directory + 24);
+  expect(() => readPackage(bytes)).toThrow(/more memory than any design needs/);
 });
 
 test("a package without a version reads, and what belongs to no package is left out", () => {

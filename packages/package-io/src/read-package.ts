@@ -1,9 +1,7 @@
 import { isRecord, WENU_FORMAT_VERSION, type DesignDocument } from "@wenucraft/design-format";
 import AdmZip from "adm-zip";
-import { crc32, inflateRawSync } from "node:zlib";
 import { WenuFormatError, type DesignTerms, type PackageContents, type PackageManifest } from "./package";
-
-const DEFLATED = 8;
+import { damaged, PackedFiles } from "./packed-files";
 
 /** Reads a `.wenu` archive; whether its files are what their names say is for the caller to check. */
 export function readPackage(bytes: Uint8Array): PackageContents {
@@ -29,32 +27,23 @@ export function readPackage(bytes: Uint8Array): PackageContents {
     manifest: manifest as unknown as PackageManifest,
     document: document as unknown as DesignDocument,
     ...(isRecord(license) && { license: license as DesignTerms }),
-    assets: withPrefix(entries, "assets/"),
-    thumbnails: withPrefix(entries, "thumbnails/"),
+    assets: entries.within("assets/"),
+    thumbnails: entries.within("thumbnails/"),
   };
 }
 
-function readEntries(bytes: Uint8Array): Map<string, Buffer> {
+function readEntries(bytes: Uint8Array): PackedFiles {
+  const files = new PackedFiles(new Map(entriesOf(bytes).map((entry) => [entry.entryName, entry])));
+  files.refuseBomb(bytes.length);
+  return files;
+}
+
+function entriesOf(bytes: Uint8Array): AdmZip.IZipEntry[] {
   try {
-    const zip = new AdmZip(Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength));
-    const files = zip.getEntries().filter((entry) => !entry.isDirectory);
-    return new Map(files.map((entry) => [entry.entryName, contentOf(entry)]));
-  } catch (error) {
-    throw new WenuFormatError("not a readable .wenu archive: it is damaged or incomplete. Copy or download it again.", { cause: error });
+    return new AdmZip(Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength)).getEntries().filter((entry) => !entry.isDirectory);
+  } catch (cause) {
+    throw damaged(cause);
   }
-}
-
-/** What the zip library's `getData` does, with the system's own checksum: most of an import's time went into that one. */
-function contentOf(entry: AdmZip.IZipEntry): Buffer {
-  const { method, size, crc, encrypted } = entry.header;
-  if (method !== DEFLATED || encrypted) return entry.getData();
-  const data = inflateRawSync(entry.getCompressedData(), { maxOutputLength: Math.max(1, size) });
-  if (crc32(data) !== crc) throw new Error(`"${entry.entryName}" is damaged`);
-  return data;
-}
-
-function withPrefix(entries: ReadonlyMap<string, Uint8Array>, prefix: string): Map<string, Uint8Array> {
-  return new Map([...entries].filter(([name]) => name.startsWith(prefix)));
 }
 
 function parse(bytes: Buffer): unknown {

@@ -1,4 +1,4 @@
-import type { AssetRef } from "@wenucraft/design-format";
+import { type AssetRef, cutText } from "@wenucraft/design-format";
 import { sha256Hex } from "@wenucraft/package-io";
 import { readdirSync, readFileSync, statSync } from "node:fs";
 import { join, sep } from "node:path";
@@ -44,8 +44,12 @@ export interface DesignName {
   name: string;
 }
 
+const COVER_DUE = "cover_due:";
+
 /** Every file that designs use, stored once by its content's digest. */
 export class Assets extends Search {
+  private readonly deleted = new Map<string, AssetRef>();
+
   /** Where the file with this digest lies, relative to the library folder. */
   assetPath(hash: string, ext: string): string {
     return join("assets", hash.slice(0, 2), `${hash}.${ext}`);
@@ -133,7 +137,7 @@ export class Assets extends Search {
 
   /** Names a file for every design that shares it; a blank name takes it away. */
   renameAsset(hash: string, name: string): boolean {
-    const cleaned = name.trim().slice(0, 120);
+    const cleaned = cutText(name.trim(), 120);
     return this.s("UPDATE assets SET name = ? WHERE hash = ?").run(cleaned || null, hash).changes > 0;
   }
 
@@ -171,6 +175,17 @@ export class Assets extends Search {
   /** The folder for a design's cover, which is drawn elsewhere. */
   thumbnailDir(id: string): string {
     return join(this.root, "thumbnails", id);
+  }
+
+  /** Remembers that a cover is older than its design, also when the app ends before it is drawn. */
+  noteCoverDue(id: string, isDue: boolean): void {
+    if (isDue) this.s("INSERT OR REPLACE INTO meta (key, value) VALUES (?, '')").run(COVER_DUE + id);
+    else this.s("DELETE FROM meta WHERE key = ?").run(COVER_DUE + id);
+  }
+
+  coversDue(): string[] {
+    const keys = this.s<string>("SELECT key FROM meta WHERE substr(key, 1, ?) = ?").pluck().all(COVER_DUE.length, COVER_DUE) as string[];
+    return keys.map((key) => key.slice(COVER_DUE.length));
   }
 
   setCover(id: string, relPath: string): void {
@@ -215,8 +230,14 @@ export class Assets extends Search {
     return stale.length;
   }
 
+  /** The reference of a file that was deleted since the library was opened: an open design may still name it by its address. */
+  refOfDeleted(hash: string): AssetRef | null {
+    return this.deleted.get(hash) ?? null;
+  }
+
   /** Deletes a file that no design links, with the fonts it holds. */
   protected deleteAsset(files: FileChanges, asset: AssetRow): void {
+    this.deleted.set(asset.hash, this.packageRefFor(asset.hash)!);
     this.s("DELETE FROM fonts WHERE hash = ?").run(asset.hash);
     this.s("DELETE FROM assets WHERE hash = ?").run(asset.hash);
     files.remove(asset.path);

@@ -1,6 +1,6 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { describe, expect, test } from "vitest";
+import { describe, expect, test, vi } from "vitest";
 import { openLibrary, packageOf, picture } from "../tests/library";
 import type { Vault } from "./vault";
 
@@ -57,14 +57,16 @@ describe("saving", () => {
     expect(vault.resolve(photo.ref)).not.toBeNull();
   });
 
-  test("a design whose manifest is damaged keeps its document", () => {
+  test("a design whose manifest is damaged is saved with a whole one", () => {
+    const warned = vi.spyOn(console, "warn").mockImplementation(() => {});
     const vault = openLibrary();
     const id = withPhoto(vault);
     const { document } = vault.get(id)!;
     writeFileSync(join(vault.root, "designs", id, "manifest.json"), "{");
-    expect(() => vault.updateDocument(id, { ...document, name: "New" })).toThrow(SyntaxError);
-    expect(JSON.parse(readFileSync(join(vault.root, "designs", id, "document.json"), "utf8"))).toEqual(document);
-    expect(vault.count("new")).toBe(0);
+    vault.updateDocument(id, { ...document, name: "New" });
+    expect(vault.get(id)).toMatchObject({ manifest: { format: "wenu", id, pageCount: 1 }, document: { name: "New" } });
+    expect(warned).toHaveBeenCalledOnce();
+    warned.mockRestore();
   });
 });
 

@@ -1,5 +1,5 @@
-import { WENU_FORMAT_VERSION, type DesignDocument, type DesignPage, type PrintSize } from "@wenucraft/design-format";
-import type { DesignTerms, PackageManifest } from "@wenucraft/package-io";
+import { cutText, WENU_FORMAT_VERSION, type DesignDocument, type DesignPage, type PrintSize } from "@wenucraft/design-format";
+import type { DesignOrigin, DesignTerms, PackageManifest } from "@wenucraft/package-io";
 import { randomInt } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
@@ -36,9 +36,14 @@ const MAX_TAGS = 40;
 
 /** Whole designs: a row, a folder with the document and its manifest, tags, and links to the files they use. */
 export class Designs extends Fonts {
+  /** What the library knows of a design without its files, which may be damaged. */
+  row(id: string): DesignRow | null {
+    return this.s<DesignRow>(`SELECT ${DESIGN_COLUMNS} FROM designs WHERE id = ?`).get(id) ?? null;
+  }
+
   get(id: string): StoredDesign | null {
-    const row = this.s<DesignRow>(`SELECT ${DESIGN_COLUMNS} FROM designs WHERE id = ?`).get(id);
-    return row ? { row, manifest: this.readManifest(id), document: this.readJson<DesignDocument>(id, "document.json") } : null;
+    const row = this.row(id);
+    return row && { row, manifest: this.readManifest(id), document: this.readDocument(row) };
   }
 
   createDesign(options: NewDesignOptions): { id: string; document: DesignDocument } {
@@ -74,11 +79,11 @@ export class Designs extends Fonts {
     if (!this.hasDesign(id)) return { saved: false, bytes: 0 };
     const now = new Date().toISOString();
     const { document, bytes } = this.transact((files) => {
-      const document = this.linkFonts(id, doc);
+      const document = { ...this.linkFonts(id, doc), name: nameFrom(doc.name) };
       const pageCount = document.pages.length;
       const text = this.writeDesign(files, id, document, { ...this.readManifest(id), modifiedAt: now, pageCount });
       const bytes = Buffer.byteLength(text);
-      this.s("UPDATE designs SET name = ?, page_count = ?, doc_bytes = ?, modified_at = ? WHERE id = ?").run(document.name || "Untitled", pageCount, bytes, now, id);
+      this.s("UPDATE designs SET name = ?, page_count = ?, doc_bytes = ?, modified_at = ? WHERE id = ?").run(document.name, pageCount, bytes, now, id);
       const named = new DigestsIn(text);
       this.linkAll(id, named);
       this.unlinkAllBut(id, named);
@@ -90,7 +95,7 @@ export class Designs extends Fonts {
   }
 
   rename(id: string, name: string): boolean {
-    const cleaned = name.trim().slice(0, MAX_NAME);
+    const cleaned = cutText(name.trim(), MAX_NAME);
     const design = cleaned ? this.get(id) : null;
     if (!design) return false;
     const now = new Date().toISOString();
@@ -208,7 +213,7 @@ export class Designs extends Fonts {
        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     ).run(
       id,
-      textOrNull(manifest.name) ?? "Untitled",
+      nameFrom(manifest.name),
       numberOrNull(manifest.width),
       numberOrNull(manifest.height),
       textOrNull(manifest.unit),
@@ -228,8 +233,26 @@ export class Designs extends Fonts {
     );
   }
 
+  /** From the database where its file is damaged, which would else keep an intact design out of reach. */
   protected readManifest(id: string): PackageManifest {
-    return this.readJson<PackageManifest>(id, "manifest.json");
+    try {
+      return this.readJson<PackageManifest>(id, "manifest.json");
+    } catch (error) {
+      console.warn(`vault: the manifest of ${id} could not be read: ${(error as Error).message}`);
+      const { source, designId, orderId, ...known } = this.s<PackageManifest & DesignOrigin>(
+        `SELECT format_version AS formatVersion, id, name, width, height, unit, dpi, page_count AS pageCount, created_at AS createdAt,
+           modified_at AS modifiedAt, origin_source AS source, origin_design_id AS designId, origin_order_id AS orderId FROM designs WHERE id = ?`,
+      ).get(id)!;
+      return { ...known, format: "wenu", generator: "Wenucraft", origin: { source, designId, orderId } };
+    }
+  }
+
+  private readDocument({ id, name }: DesignRow): DesignDocument {
+    try {
+      return this.readJson<DesignDocument>(id, "document.json");
+    } catch (cause) {
+      throw new Error(`The file of “${name}” in the library is damaged or missing. Import the design again from a .wenu package, or put back its folder from a backup.`, { cause });
+    }
   }
 
   protected readJson<Content>(id: string, name: string): Content {
@@ -245,7 +268,7 @@ function newDesignId(): string {
 function blankDocument({ name, width, height, unit, dpi, print, video }: NewDesignOptions): DesignDocument {
   const page: DesignPage = { page_num: 1, elements: [], background: "#ffffff", ...(video && { effect: "effect1" }) };
   return {
-    name: (name ?? "").trim().slice(0, MAX_NAME) || "Untitled design",
+    name: cutText((name ?? "").trim(), MAX_NAME) || "Untitled design",
     width: Math.max(1, Math.round(width)),
     height: Math.max(1, Math.round(height)),
     unit: unit || "px",
@@ -260,6 +283,9 @@ function blankDocument({ name, width, height, unit, dpi, print, video }: NewDesi
 function documentPath(id: string): string {
   return join("designs", id, "document.json");
 }
+
+/** A document from elsewhere may name itself by a number, or not at all. */
+const nameFrom = (name: unknown): string => (typeof name === "number" ? String(name) : textOrNull(name) ?? "Untitled");
 
 function textOrNull(value: unknown): string | null {
   return typeof value === "string" && value !== "" ? value : null;

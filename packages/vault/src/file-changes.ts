@@ -71,8 +71,19 @@ export function settle(root: string, committed: () => string | undefined): void 
     removeIfPossible(folder);
     return;
   }
-  plan?.writes.forEach(({ path, isReplacement }, index) => putBack(join(root, path), join(folder, `old-${index}`), isReplacement));
-  rmSync(folder, { recursive: true });
+  let isUndone = true;
+  plan?.writes.forEach(({ path, isReplacement }, index) => {
+    try {
+      putBack(join(root, path), join(folder, `old-${index}`), isReplacement);
+    } catch (error) {
+      // One file that can't be put back must not keep the library shut.
+      isUndone = false;
+      console.warn(`vault: ${path} could not be put back: ${messageOf(error)}`);
+    }
+  });
+  if (isUndone) rmSync(folder, { recursive: true });
+  // It may hold the only copy of a file.
+  else renameSync(folder, join(root, `not-put-back-${Date.now()}`));
 }
 
 /** Null when there is no whole plan: then nothing has been moved yet. */
@@ -103,6 +114,8 @@ function removeIfPossible(path: string): void {
   try {
     rmSync(path, { recursive: true, force: true });
   } catch (error) {
-    console.warn(`vault: ${path} could not be deleted: ${error instanceof Error ? error.message : String(error)}`);
+    console.warn(`vault: ${path} could not be deleted: ${messageOf(error)}`);
   }
 }
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));

@@ -80,8 +80,12 @@ describe("a hostile package is refused, and nothing is stored", () => {
     ['"a\\b"', { id: "a\\b" }],
     ['".."', { id: ".." }],
     ['""', { id: "" }],
+    ["cannot be used", { id: "a\0b" }],
+    ["cannot be used", { id: "é".repeat(101) }],
+    ["the ending of the file", { files: [{ ref: `assets/images/${"a".repeat(64)}.${"x".repeat(200)}`, bytes: Buffer.from("a") }] }],
     [picture("a").ref, { files: [picture("good"), wrong] }],
     ["no pages", { document: { pages: undefined } }],
+    ["no pages", { document: { pages: [] } }],
   ])("%s", (named, parts) => {
     const folder = temporaryFolder();
     const vault = openLibrary(join(folder, "library"));

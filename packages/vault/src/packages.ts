@@ -5,6 +5,7 @@ import { join } from "node:path";
 import type { AssetRow } from "./assets";
 import { Designs } from "./designs";
 import { digestAtEnd, DigestsIn, HASH_RE } from "./digests";
+import type { FileChanges } from "./file-changes";
 
 export interface ImportedPackage {
   id: string;
@@ -20,8 +21,11 @@ interface PackagedFile {
   entry: string;
   hash: string;
   ext: string;
-  bytes: Uint8Array;
 }
+
+/** Bytes: the name of a design's kept work is longer than its id, and file systems stop at 255. */
+const LONGEST_ID = 200;
+const LONGEST_EXTENSION = 16;
 
 /** Takes packages in as designs, and makes packages of designs. */
 export class Packages extends Designs {
@@ -30,23 +34,23 @@ export class Packages extends Designs {
     const pkg = readPackage(bytes);
     const id: unknown = options.id ?? pkg.manifest.id;
     if (!isFolderName(id)) throw new Error(`This package cannot be imported: its id "${String(id)}" cannot be used.`);
-    if (!Array.isArray(pkg.document.pages)) throw new Error("This package is damaged: its design has no pages.");
+    if (!Array.isArray(pkg.document.pages) || pkg.document.pages.length === 0) throw new Error("This package is damaged: its design has no pages.");
     const packaged = digestFiles(pkg);
-    this.checkDigests(packaged);
 
     const replaced = this.hasDesign(id);
     const tags = this.tagsOf(id);
     const counts = { assetsAdded: 0, assetsShared: 0, bytesWritten: 0, bytesSaved: 0 };
     this.transact((files) => {
       if (replaced) this.removeRows(id);
-      for (const { entry, hash, ext, bytes } of packaged) {
-        const isShared = this.storeFile(files, { hash, ext, kind: entry.includes("/fonts/") ? "font" : "image", bytes, hasOriginal: true });
+      let assetBytes = 0;
+      for (const file of packaged) {
+        const { isShared, bytes } = this.takeIn(files, file, pkg.assets);
         counts[isShared ? "assetsShared" : "assetsAdded"] += 1;
-        counts[isShared ? "bytesSaved" : "bytesWritten"] += bytes.length;
+        counts[isShared ? "bytesSaved" : "bytesWritten"] += bytes;
+        assetBytes += bytes;
       }
       const text = this.writeDesign(files, id, pkg.document, pkg.manifest);
       if (pkg.license) files.write(join("designs", id, "license.json"), JSON.stringify(pkg.license, null, 2));
-      const assetBytes = packaged.reduce((sum, file) => sum + file.bytes.length, 0);
       this.insertDesign({ id, manifest: pkg.manifest, document: pkg.document, text, now: new Date().toISOString(), terms: pkg.license, assetBytes });
       for (const { hash } of packaged) this.link(id, hash);
       // In use as well: stored files that the package names without bringing them, and those of the design's unsaved work.
@@ -74,13 +78,13 @@ export class Packages extends Designs {
     };
   }
 
-  /** A file that would be written must be what its name says; one that is stored already won't be. */
-  private checkDigests(files: readonly PackagedFile[]): void {
-    for (const { entry, hash, bytes } of files) {
-      const stored = this.asset(hash);
-      if (stored && this.isOnDisk(stored)) continue;
-      if (sha256HexSync(bytes) !== hash) throw new Error(`This package is damaged: "${entry}" does not hold the file that its name promises.`);
-    }
+  /** A file that is written must be what its name says; one that is stored already isn't even unpacked. */
+  private takeIn(files: FileChanges, { entry, hash, ext }: PackagedFile, assets: PackageContents["assets"]): { isShared: boolean; bytes: number } {
+    const stored = this.asset(hash);
+    if (stored && this.isOnDisk(stored)) return { isShared: true, bytes: stored.bytes };
+    const bytes = assets.get(entry)!;
+    if (sha256HexSync(bytes) !== hash) throw new Error(`This package is damaged: "${entry}" does not hold the file that its name promises.`);
+    return { isShared: this.storeFile(files, { hash, ext, kind: entry.includes("/fonts/") ? "font" : "image", bytes, hasOriginal: true }), bytes: bytes.length };
   }
 
   private recordPackagedFonts({ manifest, document, license, assets }: PackageContents): void {
@@ -93,13 +97,15 @@ export class Packages extends Designs {
 }
 
 function isFolderName(id: unknown): id is string {
-  return typeof id === "string" && id !== "" && !/[/\\]/.test(id) && id !== "." && id !== "..";
+  return typeof id === "string" && id !== "" && !/[/\\\0]/.test(id) && id !== "." && id !== ".." && Buffer.byteLength(id) <= LONGEST_ID;
 }
 
 function digestFiles({ assets }: PackageContents): PackagedFile[] {
-  return [...assets].flatMap(([entry, bytes]) => {
+  return [...assets.keys()].flatMap((entry) => {
     const [, hash, ext] = HASH_RE.exec(entry) ?? [];
-    return hash && ext ? [{ entry, hash, ext, bytes }] : [];
+    if (!hash || !ext) return [];
+    if (ext.length > LONGEST_EXTENSION) throw new Error(`This package cannot be imported: the ending of the file "${entry.slice(0, 100)}…" cannot be used.`);
+    return [{ entry, hash, ext }];
   });
 }
 

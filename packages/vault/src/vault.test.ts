@@ -1,7 +1,7 @@
 import Database from "better-sqlite3";
-import { existsSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { openLibrary, packageOf, picture, reopen, temporaryFolder } from "../tests/library";
 import { Vault } from "./vault";
 
@@ -35,4 +35,20 @@ test("a library of a later version is refused and left alone", () => {
   expect(() => Vault.open(root)).toThrow("vault schema is v2; this build understands up to v1. Update Wenucraft.");
   expect(db.prepare("SELECT value FROM meta WHERE key = 'schema_version'").pluck().get()).toBe("2");
   db.close();
+});
+
+test("a write that can't be undone keeps no library shut, and nothing of it is thrown away", () => {
+  const warned = vi.spyOn(console, "warn").mockImplementation(() => {});
+  const vault = openLibrary();
+  vault.close();
+  const folder = join(vault.root, "writing");
+  mkdirSync(folder);
+  writeFileSync(join(folder, "old-0"), "the only copy");
+  writeFileSync(join(folder, "plan.json"), JSON.stringify({ id: "cut-off", writes: [{ path: `designs/${"x".repeat(300)}/document.json`, isReplacement: true }], removals: [] }));
+  const again = openLibrary(vault.root);
+  expect(again.createDesign({ width: 10, height: 10 }).id).toMatch(/^wenu_/);
+  const aside = readdirSync(vault.root).find((name) => name.startsWith("not-put-back-"))!;
+  expect(readFileSync(join(vault.root, aside, "old-0"), "utf8")).toBe("the only copy");
+  expect(warned).toHaveBeenCalledOnce();
+  warned.mockRestore();
 });

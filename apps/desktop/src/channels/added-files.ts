@@ -1,6 +1,7 @@
 import { readFile, stat } from "node:fs/promises";
 import { basename, extname } from "node:path";
 import type { App } from "../app";
+import { askWhatToOpen } from "../dialogs/open-dialog";
 import { assetUrl } from "../page-form/asset-url";
 import { asBytes, asText, type Handlers } from "./handlers";
 import { AUDIO_MIME_BY_EXT, CLIP_EXT, PICTURE_EXT } from "./media-types";
@@ -117,7 +118,7 @@ export const addedFileChannels = (app: App) => ({
 /** The size is tested before the file is read: an oversized one never reaches memory. */
 async function chooseFile(app: App, question: FileQuestion, forced: string | null): Promise<string | null> {
   const { title, button, filter, extensions, limit, tooLarge } = question;
-  const file = forced ?? (await app.shell.dialogs.open(app.mainWindow, { title, button, filters: [{ name: filter, extensions }] }))?.[0];
+  const file = forced ?? (await askWhatToOpen(app, { title, button, filters: [{ name: filter, extensions }] }))?.[0];
   if (!file) return null;
   const { size } = await stat(file);
   if (size > limit) throw new Error(tooLarge(basename(file), size / MiB));

@@ -64,12 +64,12 @@ export const designChannels = (app: App) => ({
   },
 
   "design:delete": async (id) => {
-    const design = app.vault.get(asText(id));
+    const design = app.vault.row(asText(id));
     if (!design) throw new Error("design not found");
     const answer = await ask(app, {
       kind: "warning",
       title: "Delete design",
-      message: `Delete “${design.row.name}”?`,
+      message: `Delete “${design.name}”?`,
       detail: "This cannot be undone. Images and fonts shared with other designs are kept.",
       buttons: ["Cancel", "Delete"],
       defaultButton: 0,

@@ -111,11 +111,11 @@ export const exportChannels = (app: App) => {
       const picture = asBytes(bytes);
       if (picture.length === 0) throw new Error("nothing to write");
       if (picture.length > MAX_OBJECT_BYTES) throw new Error("that export is too large");
-      const design = app.vault.get(asText(id));
+      const design = app.vault.row(asText(id));
       if (!design) throw new Error(`design ${asText(id)} not found`);
       const element = (asText(name) || "element").replace(/\.(png|jpe?g|webp|gif|svg|mp4|webm|mov)$/i, "");
       const label = fileNameFrom(element, 60, "element");
-      const file = await chooseExportFile(app, { name: `${design.row.name} - ${label}` }, format, format.toUpperCase());
+      const file = await chooseExportFile(app, { name: `${design.name} - ${label}` }, format, format.toUpperCase());
       if (!file) return null;
       await replaceFile(file, (unfinished) => writeFile(unfinished, picture));
       return { file, outDir: dirname(file), bytes: picture.length, format };

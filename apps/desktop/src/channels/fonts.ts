@@ -2,6 +2,7 @@ import { readFile, stat } from "node:fs/promises";
 import { basename, extname } from "node:path";
 import type { AddedFont } from "@wenucraft/bridge";
 import type { App } from "../app";
+import { askWhatToOpen } from "../dialogs/open-dialog";
 import { assetUrl } from "../page-form/asset-url";
 import type { Handlers } from "./handlers";
 
@@ -16,7 +17,7 @@ export const fontChannels = (app: App) => ({
     }),
 
   "fonts:add": async () => {
-    const files = app.seams.forcedFontPaths ?? await app.shell.dialogs.open(app.mainWindow, {
+    const files = app.seams.forcedFontPaths ?? await askWhatToOpen(app, {
       title: "Add fonts to the library",
       button: "Add",
       multiple: true,

@@ -8,6 +8,7 @@ import { designChannels } from "./designs";
 import { exportChannels } from "./exports";
 import { fontChannels } from "./fonts";
 import type { Handlers } from "./handlers";
+import { inWords } from "./in-words";
 import { lostFileChannels } from "./lost-files";
 import { packageChannels } from "./packages";
 import { pictureChannels } from "./pictures";
@@ -33,5 +34,11 @@ export function registerIpc(app: App, updater: Updater): (channel: string, args:
     ...systemChannels(app),
     ...updateChannels(app, updater),
   };
-  return (channel, args) => handlers[channel as RequestChannel](...args);
+  return async (channel, args) => {
+    try {
+      return await handlers[channel as RequestChannel](...args);
+    } catch (error) {
+      throw inWords(error);
+    }
+  };
 }

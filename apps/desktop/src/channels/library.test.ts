@@ -3,6 +3,7 @@ import { dirname, join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, label, packageOf, PIXEL } from "../../tests/designs";
 import { headlessApp, type HeadlessApp } from "../../tests/headless";
+import { drawCoversDue } from "../refresh-cover";
 
 let run: HeadlessApp;
 beforeEach(() => {
@@ -83,4 +84,40 @@ test("nothing is deleted unless the person says so", async () => {
   expect(await run.request("design:delete", "a")).toMatchObject({ removed: true });
   await expect(run.request("design:delete", "a")).rejects.toThrow("design not found");
   await expect(run.request("design:duplicate", "a")).rejects.toThrow("design not found");
+});
+
+test("a design whose files are damaged says so, and can be deleted, restored from kept work and replaced", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const file = (name: string) => join(run.vault.root, "designs/wenu_card", name);
+  run.vault.importPackage(packageOf("wenu_card", documentOf("Card", [[]])));
+  writeFileSync(file("manifest.json"), "{");
+  expect(await run.request("vault:open", "wenu_card")).toMatchObject({ name: "Card", origin: "local" });
+
+  await run.request("recovery:write", "wenu_card", { ...(await run.request("vault:open", "wenu_card")), name: "Kept" });
+  writeFileSync(file("document.json"), '{"name":"Ca');
+  await expect(run.request("vault:open", "wenu_card")).rejects.toThrow(/^The file of “Card” in the library is damaged or missing\. Import/);
+  expect(await run.request("recovery:list")).toHaveLength(1);
+  run.app.seams.forcedRecoverChoice = "restore";
+  const kept = (await run.request("recovery:offer", "wenu_card"))!;
+  expect(kept.name).toBe("Kept");
+  await run.request("vault:save", "wenu_card", kept);
+  expect(await run.request("vault:open", "wenu_card")).toMatchObject({ name: "Kept" });
+
+  rmSync(file("document.json"));
+  writeFileSync(join(run.folder, "card.wenu"), packageOf("wenu_card", documentOf("Again", [[]])));
+  expect(await run.request("design:import", [join(run.folder, "card.wenu")], { replaceId: "wenu_card" })).toMatchObject([{ ok: true, replaced: true }]);
+  rmSync(join(run.vault.root, "designs/wenu_card"), { recursive: true });
+  run.will.answer = [1];
+  expect(await run.request("design:delete", "wenu_card")).toMatchObject({ removed: true });
+});
+
+test("a cover that the last run didn't come to is drawn at the next start", async () => {
+  const { id } = await run.request("design:create", { width: 100, height: 100 });
+  run.app.exporters.generateCovers = () => new Promise(() => {});
+  await run.request("vault:save", id, await run.request("vault:open", id));
+  await vi.waitFor(() => expect(run.vault.coversDue()).toEqual([id]));
+  const drawn: string[] = [];
+  run.app.exporters.generateCovers = async ({ ids }) => ({ made: drawn.push(...ids), failed: 0 });
+  await drawCoversDue(run.app);
+  expect([drawn, run.vault.coversDue()]).toEqual([[id], []]);
 });

@@ -31,7 +31,8 @@ test("a picture is stored once, for every design that takes it", async () => {
   expect(await run.request("pictures:list")).toEqual([
     { hash: hashOf(PIXEL), ext: "png", bytes: PIXEL.length, source: "upload", name: "Party.PNG", url, designs: ["A", "B"] },
   ]);
-  expect(run.asked.dialogs[0]).toEqual({ title: "Add image", button: "Add", filters: [{ name: "Images", extensions: ["png", "jpg", "jpeg", "webp", "svg"] }] });
+  expect(run.asked.dialogs[0]).toMatchObject({ title: "Add image", button: "Add", filters: [{ name: "Images", extensions: ["png", "jpg", "jpeg", "webp", "svg"] }] });
+  expect(run.asked.dialogs[1]!.defaultPath).toBe(`${run.folder}/`);
   expect(await run.request("image:add", "a")).toBeNull();
 });
 

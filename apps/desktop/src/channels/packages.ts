@@ -4,12 +4,14 @@ import type { ImportedDesign, ImportResult } from "@wenucraft/bridge";
 import { exportPackage } from "@wenucraft/package-io";
 import { type App, sendToPage } from "../app";
 import { plainFileName } from "../dialogs/file-names";
+import { askWhatToOpen } from "../dialogs/open-dialog";
 import { askWhereToSave } from "../dialogs/save-dialog";
 import { replaceFile } from "../files/replace-file";
 import { readProfile } from "../profile";
 import { drawCovers } from "../refresh-cover";
 import { packageFromOrvaneExport, RetryableError } from "../shop-import/shop-package";
 import { asRecord, asText, type Handlers } from "./handlers";
+import { inWords } from "./in-words";
 
 const SHOP_NOTES = "Bought on orvane, for the buyer's own celebration. Not for resale, for products sold, or for passing on the fonts. Some designs use characters or brands owned by other people; orvane cannot grant rights it does not own.";
 
@@ -19,7 +21,7 @@ export const packageChannels = (app: App) => ({
     const files = await importFiles(app, paths);
     if (!files) return null;
     const { replaceId } = asRecord(options);
-    const replaces = files.length === 1 && typeof replaceId === "string" && app.vault.get(replaceId) ? replaceId : undefined;
+    const replaces = files.length === 1 && typeof replaceId === "string" && app.vault.hasDesign(replaceId) ? replaceId : undefined;
 
     const results: ImportResult[] = [];
     for (const [index, path] of files.entries()) {
@@ -60,7 +62,7 @@ export const packageChannels = (app: App) => ({
 async function importFiles(app: App, paths: unknown): Promise<string[] | null> {
   const given = Array.isArray(paths) ? paths.filter((path): path is string => typeof path === "string" && path !== "") : [];
   if (given.length > 0) return given;
-  const chosen = app.seams.forcedImportPaths ?? await app.shell.dialogs.open(app.mainWindow, {
+  const chosen = app.seams.forcedImportPaths ?? await askWhatToOpen(app, {
     title: "Import designs",
     button: "Import",
     multiple: true,
@@ -86,7 +88,7 @@ async function importFile(app: App, { path, index, count, replaces }: { path: st
       covered: false,
     };
   } catch (error) {
-    return { file, path, ok: false, error: (error as Error).message || String(error), retryable: error instanceof RetryableError };
+    return { file, path, ok: false, error: inWords(error).message, retryable: error instanceof RetryableError };
   }
 }
 

@@ -1,6 +1,6 @@
 import { copyFile, stat } from "node:fs/promises";
 import { existsSync } from "node:fs";
-import { dirname, join } from "node:path";
+import { dirname } from "node:path";
 import type { MediaListRow, PictureListRow } from "@wenucraft/bridge";
 import type { AssetListRow } from "@wenucraft/vault";
 import type { App } from "../app";
@@ -37,7 +37,7 @@ export const pictureChannels = (app: App) => ({
   "picture:save": async (hash, extension, name) => {
     const ext = asText(extension).toLowerCase().replace(/[^a-z0-9]/g, "") || "png";
     const [word, label] = saveWords(ext);
-    const file = storedFile(app, asText(hash), ext);
+    const file = storedFile(app, asText(hash));
     if (!file) throw new Error(`That ${word} is no longer in the library.`);
 
     let target = app.seams.forcedExportPath;
@@ -60,10 +60,9 @@ export const pictureChannels = (app: App) => ({
 }) satisfies Partial<Handlers>;
 
 /** The page's hash becomes part of a path: only its exact form will do. */
-function storedFile(app: App, hash: string, ext: string): string | null {
-  if (!/^[0-9a-f]{64}$/.test(hash)) return null;
-  const file = join(app.vault.root, app.vault.assetPath(hash, ext));
-  return existsSync(file) ? file : null;
+function storedFile(app: App, hash: string): string | null {
+  const file = /^[0-9a-f]{64}$/.test(hash) ? app.vault.resolve(`${hash}.file`) : null;
+  return file && existsSync(file) ? file : null;
 }
 
 function newest(app: App, types: Record<string, string>): AssetListRow[] {

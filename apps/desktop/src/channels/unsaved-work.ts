@@ -21,8 +21,9 @@ export const unsavedWorkChannels = (app: App) => ({
     const id = asText(design);
     const record = pendingRecovery(app.vault, id);
     if (!record) return null;
-    if (await recoverChoice(app, record.savedAt) === "restore") return resolveDesign(app.vault, id, record.doc);
-    clearRecovery(app.vault, id);
+    const choice = await recoverChoice(app, record.savedAt);
+    if (choice === "restore") return resolveDesign(app.vault, id, record.doc);
+    if (choice === "discard") clearRecovery(app.vault, id);
     return null;
   },
 

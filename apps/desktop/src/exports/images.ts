@@ -5,6 +5,7 @@ import { replaceFile } from "../files/replace-file";
 import { exportFiles } from "./export-files";
 import type { Exporters, ImageJob } from "./exporters";
 import { parsePageRange } from "./page-range";
+import { withDensity } from "./print-density";
 import { bytesOfDataUrl, windowSizeFor, withRenderWindow } from "./render-window";
 
 const RASTERIZE = { ms: 120_000, label: "rasterize" };
@@ -32,7 +33,7 @@ export const exportDesignImages: Exporters["exportDesignImages"] = async (job) =
       });
       const picture = bytesOfDataUrl(url);
       if (picture.length === 0) throw new Error(`page ${page} rendered empty`);
-      await replaceFile(files[position], (unfinished) => writeFile(unfinished, picture));
+      await replaceFile(files[position], (unfinished) => writeFile(unfinished, dpi ? withDensity(picture, format, dpi) : picture));
       pages.push({ page, width, height, bytes: picture.length });
     }
     return { pages, files, multiplier, dpi };

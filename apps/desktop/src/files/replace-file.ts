@@ -1,9 +1,13 @@
 import { constants } from "node:fs";
 import { access, open, rename, rm } from "node:fs/promises";
+import { dirname, join } from "node:path";
+
+let count = 0;
 
 /** Lets `write` fill a file beside the target and moves it there: a failure leaves the older file as it was. */
 export async function replaceFile(target: string, write: (file: string) => Promise<unknown>): Promise<void> {
-  const unfinished = `${target}.${process.pid}-${Date.now().toString(36)}.part`;
+  // A name of its own: the target's may be as long as the system takes.
+  const unfinished = join(dirname(target), `.${process.pid}-${(count += 1)}-${Date.now().toString(36)}.part`);
   try {
     await refuseProtected(target);
     await write(unfinished);

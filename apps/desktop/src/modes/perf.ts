@@ -13,7 +13,7 @@ import { openCard, signIn, steadyPage } from "../selftest/steps";
 export async function perf(app: App): Promise<void> {
   const folder = join(tmpdir(), "wenu-perf");
   mkdirSync(folder, { recursive: true });
-  Object.assign(app.seams, { forcedExportDir: folder, forcedUnsavedChoice: "discard", forcedRecoverChoice: "discard" });
+  Object.assign(app.seams, { forcedExportDir: folder, forcedUnsavedChoice: "discard", forcedRecoverChoice: "keep" });
   await app.mainWindow!.setBackgroundThrottling(false);
   const page = inPage(app.mainWindow!);
   await page(({ wait }) => wait(2500));

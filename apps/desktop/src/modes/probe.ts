@@ -13,6 +13,8 @@ export async function probe(app: App): Promise<void> {
     console.error("give me --probe-file=<a file holding one expression>");
     return app.end(1);
   }
+  // Nobody is there to answer.
+  app.seams.forcedRecoverChoice = "keep";
   const page = inPage(window);
   await page(({ wait }) => wait(2500));
   await page(signIn, "Wenucraft");

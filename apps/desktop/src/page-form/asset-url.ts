@@ -3,7 +3,7 @@ import { sep } from "node:path";
 import type { Vault } from "@wenucraft/vault";
 
 /** The address at which pages load a file of the library, given its path inside it. */
-export const libraryUrl = (path: string) => `wenu://vault/${path.replaceAll(sep, "/")}`;
+export const libraryUrl = (path: string) => `wenu://vault/${path.split(sep).map(encodeURIComponent).join("/")}`;
 
 /** The address of the file that a reference names; null when the library doesn't hold it, or when it has been deleted behind its back. */
 export const assetUrl = (vault: Vault, ref: string): string | null => assetUrls(vault, [ref]).get(ref) ?? null;

@@ -8,7 +8,7 @@ const STORED_FILE = /^wenu:\/\/.*([0-9a-f]{64})\.[A-Za-z0-9]+$/;
 export function derefDesign(vault: Vault, document: DesignDocument): DesignDocument {
   const toRef = (text: string) => {
     const hash = text.startsWith("wenu://") ? STORED_FILE.exec(text)?.[1] : undefined;
-    return hash === undefined ? text : vault.packageRefFor(hash) ?? text;
+    return hash === undefined ? text : vault.packageRefFor(hash) ?? vault.refOfDeleted(hash) ?? text;
   };
   const keep = (text: string) => text;
   const stored: JsonRecord = {};

@@ -2,7 +2,7 @@ import { readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { documentOf, FONT_ID, hashOf, image, label, packageOf, picture, pictureRef } from "../../tests/designs";
+import { documentOf, FONT_ID, hashOf, image, label, packageOf, picture, pictureRef, PIXEL } from "../../tests/designs";
 import { headlessApp, type HeadlessApp } from "../../tests/headless";
 
 let run: HeadlessApp;
@@ -94,4 +94,15 @@ test("a design without its terms or its folder of pictures still opens", async (
   rmSync(join(run.vault.root, "assets"), { recursive: true });
   expect((await run.request("vault:open", "wenu_card")).fontsNotForSharing).toEqual([]);
   await expect(run.request("vault:open", "wenu_none")).rejects.toThrow("design wenu_none not found");
+});
+
+test("an open design is saved after a picture in it was removed from the library, as other designs name it", async () => {
+  const ref = pictureRef(PIXEL);
+  run.vault.importPackage(packageOf("wenu_card", documentOf("Card", [[image(ref)]]), { [ref]: PIXEL }));
+  const open = await run.request("vault:open", "wenu_card");
+  await run.request("picture:remove", hashOf(PIXEL), { force: true });
+  expect(await run.request("vault:save", "wenu_card", open)).toMatchObject({ saved: true });
+  expect(run.vault.get("wenu_card")!.document.pages[0]!.elements[0]!["src"]).toBe(ref);
+  const foreign = { ...open, pages: [{ ...open.pages[0]!, elements: [image(`wenu://vault/assets/aa/${"a".repeat(64)}.png`)] }] };
+  await expect(run.request("vault:save", "wenu_card", foreign)).rejects.toThrow("refusing to save");
 });

@@ -14,10 +14,10 @@ export const resolveDesign = (vault: Vault, id: string, override?: DesignDocumen
   vault.reading(() => resolve(vault, id, override));
 
 function resolve(vault: Vault, id: string, override?: DesignDocument): PageDesign | null {
-  const stored = vault.get(id);
-  if (!stored) return null;
+  const row = vault.row(id);
+  if (!row) return null;
   // What `get` answers was read for this call: only a caller's own document has to be copied.
-  const document = override ? structuredClone(override) : stored.document;
+  const document = override ? structuredClone(override) : vault.get(id)!.document;
   const { missing, fonts } = resolvePages(vault, document);
   const { music } = document;
   if (typeof music?.url === "string" && music.url.startsWith("assets/")) music.url = assetUrl(vault, music.url) ?? music.url;
@@ -27,7 +27,7 @@ function resolve(vault: Vault, id: string, override?: DesignDocument): PageDesig
     id,
     fontUrls: fontUrlsOf(vault, document.fonts ?? {}, fonts),
     controlIconBase: "wenu://app/icons",
-    origin: stored.manifest.origin?.source ?? null,
+    origin: row.origin_source,
     ...(missing.length > 0 && { missingAssets: missing }),
     fontsNotForSharing: fontsNotForSharing(vault, id),
   });

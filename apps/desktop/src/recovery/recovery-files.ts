@@ -56,7 +56,7 @@ export function listRecovery(vault: Vault): RecoveryListRow[] {
   return filesIn(folderOf(vault)).flatMap((name) => {
     const id = readRecord(join(folderOf(vault), name))?.id;
     const record = id === undefined ? null : pendingRecovery(vault, id);
-    return record ? [{ id: record.id, name: vault.get(record.id)?.row.name ?? record.id, savedAt: record.savedAt }] : [];
+    return record ? [{ id: record.id, name: vault.row(record.id)?.name ?? record.id, savedAt: record.savedAt }] : [];
   });
 }
 
@@ -65,7 +65,7 @@ export function renameKeepingRecovery(vault: Vault, id: string, name: string): b
   const record = pendingRecovery(vault, id);
   const renamed = vault.rename(id, name);
   if (renamed && record) {
-    const doc = { ...record.doc, name: vault.get(id)?.document.name ?? name };
+    const doc = { ...record.doc, name: vault.row(id)?.name ?? name };
     writeRecord(vault, { id, savedAt: stampAfter(modifiedAt(vault, id) ?? 0), doc });
   }
   return renamed;

@@ -8,7 +8,8 @@ export function keepInPlace(port: PortClient, asksToClose: boolean): void {
   }
   const { navigation } = globalThis as unknown as { navigation: EventTarget };
   const lead = (url: string) => {
-    if (new URL(url, location.href).origin !== location.origin) port.tell("link", encodeURI(url));
+    const address = new URL(url, location.href);
+    if (address.origin !== location.origin) port.tell("link", address.href);
   };
 
   navigation.addEventListener("navigate", (event) => {

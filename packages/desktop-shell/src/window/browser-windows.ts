@@ -30,7 +30,7 @@ export abstract class BrowserWindows {
 
   async open(options: WindowOptions): Promise<BrowserWindow> {
     const first = !this.running;
-    const browser = await (this.running ??= this.start(options));
+    const browser = await (this.running ??= this.startOnce(options));
     const targetId = await this.target(browser, options, first);
     const window = await BrowserWindow.open({ ...this.options, connection: browser.connection, sites: this.sites }, targetId, options);
     this.windows.set(targetId, window);
@@ -50,6 +50,14 @@ export abstract class BrowserWindows {
   /** A window that the shell hasn't opened: a page or the browser itself has. */
   protected isStray({ openerId }: Protocol.Target.TargetInfo): boolean {
     return openerId !== undefined;
+  }
+
+  /** What keeps a browser from starting, such as a full disk, may have gone by the next window. */
+  private startOnce(first: WindowOptions): Promise<Browser> {
+    return this.start(first).catch((error) => {
+      this.running = null;
+      throw error;
+    });
   }
 
   private async start(first: WindowOptions): Promise<Browser> {

@@ -31,7 +31,7 @@ async function drawCover(render: RenderWindow, { vault, resolve }: CoverJob, id:
   await mkdir(folder, { recursive: true });
   await replaceFile(join(folder, "cover.jpg"), (unfinished) => writeFile(unfinished, picture));
   vault.setCover(id, join("thumbnails", id, "cover.jpg"));
-  if (vault.get(id)) return true;
+  if (vault.hasDesign(id)) return true;
   // Deleted while it was drawn: nothing of it stays behind.
   await rm(folder, { recursive: true });
   return false;

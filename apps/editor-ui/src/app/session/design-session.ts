@@ -123,10 +123,15 @@ export class DesignSession {
     }
   }
 
+  private asking = false;
+
   private async mayLeave(): Promise<Leave> {
     const { askUnsaved } = this.platform;
     if (!this.store.document() || !this.bridge.dirty() || !askUnsaved) return "leave";
-    const choice = await askUnsaved(this.store.title());
+    // A second press on the close button doesn't ask on top of the question.
+    if (this.asking) return "stay";
+    this.asking = true;
+    const choice = await askUnsaved(this.store.title()).finally(() => (this.asking = false));
     if (choice === "save") return (await this.saver.save()) && !this.bridge.dirty() ? "leave" : "stay";
     return choice === "discard" ? "discard" : "stay";
   }
@@ -143,7 +148,7 @@ export class DesignSession {
     this.app.tick();
     this.zoom.fit();
 
-    const fonts = collectFontIds(document).filter((font) => MANAGED_FONT.test(font) && !Object.hasOwn(document.fonts ?? {}, font));
+    const fonts = collectFontIds(document).filter((font) => MANAGED_FONT.test(font) && !Object.hasOwn({ ...document.fonts, ...document.fontUrls }, font));
     const pages = `${document.pages.length} page(s)`;
     this.status.tell(fonts.length ? `${pages} — ${fonts.length} font(s) missing, so some text is in a substitute and may not sit where it did` : pages);
   }
