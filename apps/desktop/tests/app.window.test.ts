@@ -108,7 +108,7 @@ test("a real page gets an answer to every request that the bridge has", async ()
     if (typeof answer === "object" && answer !== null) expect(got, method).toMatchObject(answer);
     else expect(got, method).toEqual(answer);
   }
-  const elsewhere = ["revealFile", "deleteDesign", "closeNow"];
+  const elsewhere = ["revealFile", "deleteDesign", "askDeletePage", "closeNow"];
   expect([...requests.map(([method]) => method), ...elsewhere].sort()).toEqual(Object.keys(REQUEST_CHANNELS).sort());
   expect(readFileSync(join(run.folder, "log.txt"), "utf8")).toMatch(/^Wenucraft [\d.]+\n\w+ \w+, shell [\d.]+, chromium [\d.]+\nlibrary: .+ \(designs 3, files \d+, 0MB\)\nsaved: /);
 });

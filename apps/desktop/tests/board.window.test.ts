@@ -1,5 +1,6 @@
+import { execFileSync } from "node:child_process";
 import type { ElementRecord } from "@wenucraft/design-format";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import type { InPage } from "../src/selftest/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { label } from "./designs";
@@ -132,4 +133,49 @@ test("a dialog keeps pointer and Tab, and closes by a press beside it alone", as
   expect(await page(({ find }) => Boolean(find("wenu-new-design dialog[open]")))).toBe(true);
   await press({ x: 20, y: 300 });
   await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-new-design"))).toBeNull());
+});
+
+describe("undo and redo", () => {
+  const fill = () => page(({ canvas }) => canvas().getObjects()[0]!.fill);
+  /** Through the X server, as a keyboard does it: the layout decides which key is which letter. */
+  const press = (keys: string, layout: string) => {
+    execFileSync("setxkbmap", [layout]);
+    execFileSync("xdotool", ["key", "--clearmodifiers", keys]);
+  };
+  beforeAll(async () => {
+    ({ page } = await openNew(run, "Colours", [[shape("a", 50)]]));
+  });
+  afterAll(() => void execFileSync("setxkbmap", ["us"]));
+
+  test.each(["us", "de"])("are the editor's once a typed colour is finished (%s keyboard)", async (layout) => {
+    await page(({ canvas, select }) => select(canvas().getObjects()[0]!));
+    await vi.waitFor(() => run.click("wenu-color-field input[type=text]"));
+    await run.window.input.key("KeyA", ["control"]);
+    await run.window.input.text("#00cc33");
+    await run.window.input.key("Enter");
+    await vi.waitFor(async () => expect(await fill()).toBe("#00cc33"));
+    press("ctrl+z", layout);
+    await vi.waitFor(async () => expect(await fill()).toBe("#cc3300"));
+    press("ctrl+shift+z", layout);
+    await vi.waitFor(async () => expect(await fill()).toBe("#00cc33"));
+    press("ctrl+z", layout);
+    await vi.waitFor(async () => expect(await fill()).toBe("#cc3300"));
+  });
+});
+
+test("the space bar held for long leaves the board where it is", async () => {
+  await page(({ canvas, need }) => {
+    const board = need("wenu-canvas .stage");
+    for (let step = 0; step < 2; step += 1) board.dispatchEvent(new WheelEvent("wheel", { ctrlKey: true, deltaY: -900, clientX: 300, clientY: 300, bubbles: true, cancelable: true }));
+    return canvas().getZoom();
+  });
+  const scrolled = () => page(({ need }) => need("wenu-canvas .stage").scrollTop);
+  await vi.waitFor(async () => {
+    await page(({ need }) => need("wenu-canvas .stage").scrollTo(100, 100));
+    expect(await scrolled()).toBe(100);
+  });
+  execFileSync("xdotool", ["keydown", "space"]);
+  await new Promise((done) => setTimeout(done, 2000));
+  expect([await page(({ find }) => Boolean(find(".stage.hand"))), await scrolled()]).toEqual([true, 100]);
+  execFileSync("xdotool", ["keyup", "space"]);
 });

@@ -53,13 +53,13 @@ async function undoing(): Promise<Figure[]> {
       readScreens(editor);
     },
     async () => {
-      await engine.reloadCanvas(page);
+      await engine.update({ ...(page as object), width: 1000, height: 800, zoom: 1 } as CanvasData);
       engine.canvas!.renderAll();
     },
   );
   return [
     { name: "recording an undo step of 300 objects, to one serialisation", limit: 2, ratio: recorded },
-    { name: "undoing it, to the engine's own reload", limit: 1.5, ratio: undone },
+    { name: "undoing a change to one of 300 objects, to loading the page", limit: 0.2, ratio: undone },
   ];
 }
 

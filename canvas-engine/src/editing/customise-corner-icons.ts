@@ -1,4 +1,4 @@
-import { FabricObject, Group, InteractiveFabricObject, Textbox, type Canvas, type Control } from "../model";
+import { type Canvas, type Control, controlsUtils, FabricObject, Group, InteractiveFabricObject, Point, Textbox, util } from "../model";
 import { getControlIconBase, SELECTION_BORDER } from "../util/control-icons";
 
 const look = {
@@ -26,6 +26,7 @@ export const CustomiseCornerIconsHook = {
 
     const redraw = () => canvas.requestRenderAll();
     for (const { controls } of [FabricObject.createControls(), Textbox.createControls()]) {
+      for (const corner of ["tl", "tr", "bl", "br"]) pointAlong(controls[corner]!);
       if (isMobile) {
         showIcon(controls["mtr"]!, { file: "control-rotate_1.png", ...touchIcon }, redraw);
         showIcon(controls["tl"]!, { file: "resize_1.png", ...touchIcon }, redraw);
@@ -33,7 +34,7 @@ export const CustomiseCornerIconsHook = {
         showIcon(controls["tr"]!, { file: "delete-outline_1.png", ...touchIcon }, redraw);
         deleteOnPress(controls["tr"]!);
       } else {
-        showIcon(controls["mtr"]!, { file: "control-rotate_1.png", size: 15, padding: 5 }, redraw);
+        drawTurn(controls["mtr"]!);
       }
     }
   },
@@ -63,6 +64,45 @@ function showIcon(control: Control, { file, size, padding }: Icon, onLoad: () =>
     ctx.stroke();
     const side = size - padding;
     if (icon.naturalWidth > 0) ctx.drawImage(icon, left - side / 2, top - side / 2, side, side);
+    ctx.restore();
+  };
+}
+
+/** The pointer shows the two ways in which a corner scales, however wide the box: the object model goes by the way to its centre. */
+function pointAlong(control: Control) {
+  control.cursorStyleHandler = (event, corner, object, coord) => {
+    const centre = object.getCenterPoint().transform(object.getViewportTransform());
+    const turn = util.degreesToRadians(object.getTotalAngle());
+    const way = util.rotateVector(new Point(corner.x * (object.flipX ? -1 : 1), corner.y * (object.flipY ? -1 : 1)), turn);
+    return controlsUtils.scaleCursorStyleHandler(event, corner, object as FabricObject, Object.assign(centre.add(way), { corner: coord.corner, touchCorner: coord.touchCorner }));
+  };
+}
+
+const TURN_SIZE = 18;
+
+/** An arrow that runs round, in the colour of the frame. */
+function drawTurn(control: Control) {
+  control.sizeX = control.sizeY = TURN_SIZE;
+  control.render = (ctx, left, top) => {
+    const radius = 5;
+    ctx.save();
+    ctx.translate(left, top);
+    ctx.fillStyle = look.cornerColor;
+    ctx.strokeStyle = look.borderColor;
+    ctx.beginPath();
+    ctx.arc(0, 0, TURN_SIZE / 2, 0, 2 * Math.PI);
+    ctx.fill();
+    ctx.lineWidth = 1.6;
+    ctx.beginPath();
+    ctx.arc(0, 0, radius, -0.15 * Math.PI, 1.45 * Math.PI);
+    ctx.stroke();
+    const end = { x: Math.cos(-0.15 * Math.PI) * radius, y: Math.sin(-0.15 * Math.PI) * radius };
+    ctx.fillStyle = look.borderColor;
+    ctx.beginPath();
+    ctx.moveTo(end.x - 3.6, end.y - 0.6);
+    ctx.lineTo(end.x + 2.8, end.y + 1.2);
+    ctx.lineTo(end.x + 1.2, end.y - 4);
+    ctx.fill();
     ctx.restore();
   };
 }

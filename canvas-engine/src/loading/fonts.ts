@@ -8,8 +8,8 @@ const FACES = ["", "bold ", "italic ", "italic bold "];
 /** Sees to it that the fonts of a page can be drawn, or are given up: no draw waits for them without end. */
 export const Fonts = {
   /** The families of a font stack, wanted one first. */
-  parseFontStack(family?: string | null): string[] {
-    return (family ?? "")
+  parseFontStack(family?: unknown): string[] {
+    return (typeof family === "string" ? family : "")
       .split(",")
       .map((name) => name.trim().replace(/^["']/, "").replace(/["']$/, ""))
       .filter(Boolean);

@@ -14,6 +14,8 @@ import "./records";
 import "./revive-kinds";
 import "./canvas-events";
 import "./live-gradient";
+import "./first-drawing";
+import "./mirrored-members";
 
 export * from "fabric";
 export { Placeholder } from "./placeholder";

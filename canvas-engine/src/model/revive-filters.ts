@@ -26,6 +26,10 @@ class KeptFilter extends filters.BaseFilter<string> {
     super();
   }
 
+  override get type() {
+    return this.record.type;
+  }
+
   override isNeutralState() {
     return true;
   }

@@ -84,7 +84,10 @@ const gradientFromRecord = Gradient.fromObject;
 
 replace(Gradient, {
   fromObject(this: typeof Gradient, record: Parameters<typeof gradientFromRecord>[0]) {
-    return gradientFromRecord.call(this, { ...record, id: undefined, colorStops: record.colorStops?.map(foldStopOpacity) } as typeof record);
+    const { r1, r2, ...ends } = (record.coords ?? {}) as { r1?: number; r2?: number };
+    // No circle is smaller than a point.
+    const coords = record.type === "radial" ? { ...ends, r1: Math.max(0, Number(r1) || 0), r2: Math.max(0, Number(r2) || 0) } : record.coords;
+    return gradientFromRecord.call(this, { ...record, coords, id: undefined, colorStops: record.colorStops?.map(foldStopOpacity) } as typeof record);
   },
 });
 

@@ -1,5 +1,6 @@
-import { classRegistry, type FabricObject } from "fabric";
+import { classRegistry, type FabricObject, FabricText } from "fabric";
 import type { ElementRecord } from "./element-record";
+import { expectDrawing } from "./first-drawing";
 import { Placeholder } from "./placeholder";
 
 export interface Abortable {
@@ -12,9 +13,9 @@ interface Kind {
 
 /** Makes the object of a record, or a placeholder that keeps the record when that fails. */
 export async function reviveObject(stored: ElementRecord, options?: Abortable): Promise<FabricObject> {
-  const record = withoutLostNumbers(stored);
+  const record = soundRecord(stored);
   try {
-    return (await revive(record, options)) as FabricObject;
+    return expectDrawing((await revive(record, options)) as FabricObject, record);
   } catch (reason) {
     if (options?.signal?.aborted) throw reason;
     console.warn(`element kept without being drawn (${record.type}):`, reason);
@@ -27,10 +28,19 @@ export const reviveObjects = (records: ElementRecord[], options?: Abortable): Pr
 
 const NUMBERS = ["left", "top", "width", "height", "scaleX", "scaleY", "angle", "opacity", "strokeWidth", "skewX", "skewY", "fontSize"];
 
-/** A number that once came out wrong is stored as null, and would keep the whole page from being drawn. */
-function withoutLostNumbers(record: ElementRecord): ElementRecord {
-  if (!NUMBERS.some((name) => record[name] === null)) return record;
-  return Object.fromEntries(Object.entries(record).filter(([name, value]) => value !== null || !NUMBERS.includes(name))) as ElementRecord;
+/**
+ * A number that once came out wrong is stored as null, and would keep the whole page from being drawn.
+ * A key that is an operation's name would take that operation away.
+ */
+function soundRecord(record: ElementRecord): ElementRecord {
+  const isUnsound = ([name, value]: [string, unknown]) =>
+    (value === null && NUMBERS.includes(name)) || typeof (FabricText.prototype as unknown as Record<string, unknown>)[name] === "function";
+  const entries = Object.entries(record);
+  const sound = entries.some(isUnsound) ? (Object.fromEntries(entries.filter((entry) => !isUnsound(entry))) as ElementRecord) : record;
+  // It goes into written SVG as it is.
+  if (sound.type === "circle") return { ...sound, radius: Number(sound["radius"]) || 0 };
+  const path = sound["path"] as ElementRecord | ElementRecord[] | null | undefined;
+  return path && !Array.isArray(path) && !path.type ? { ...sound, path: { ...path, type: "path" } } : sound;
 }
 
 /** Revives what a record holds by kind: clip path, gradient, pattern, shadow, path. The rest stays as it is. */

@@ -62,7 +62,8 @@ export const flowOperations = {
 };
 
 function lookOf(leader: FabricObject): Settings {
-  return Object.fromEntries(Object.entries(leader.toObject() as Settings).filter(([name]) => !OWN.has(name)));
+  // A text that runs along no line leaves its follower's line alone.
+  return Object.fromEntries(Object.entries(leader.toObject() as Settings).filter(([name, value]) => !OWN.has(name) && (name !== "path" || value)));
 }
 
 function follow(copy: FabricObject, settings: Settings) {

@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { ActiveSelection, Canvas, type ElementStyles, FabricImage, type FabricObject, Gradient, Group, Line, Path, Rect, Shadow, Textbox, TextPath } from "../model";
+import { ActiveSelection, Canvas, type ElementStyles, FabricImage, type FabricObject, Gradient, Group, Line, Path, Rect, Shadow, Textbox, reviveObject, TextPath } from "../model";
 import { installOnce } from "../util/install-once";
 import { fade } from "./fade";
 import { MathCanvas } from "./math-canvas";
@@ -177,4 +177,37 @@ it("a text that stands still is not drawn anew with every frame, whatever the zo
   const draw = vi.spyOn(line, "_render");
   canvas.renderAll();
   expect(draw).not.toHaveBeenCalled();
+});
+
+describe("a mirrored object", () => {
+  const look = (object: FabricObject) => ({ flipX: object.flipX, flipY: object.flipY, angle: Math.round(object.angle), left: Math.round(object.left), top: Math.round(object.top) });
+
+  it.each([[{ flipX: true }], [{ flipY: true }], [{ flipX: true, flipY: true, angle: 30 }]])("comes out of a selection and a group as it went in: %j", (more) => {
+    const canvas = new Canvas();
+    const mirrored = new Rect({ left: 20, top: 30, width: 60, height: 20, strokeWidth: 0, ...more });
+    const other = new Rect({ left: 200, top: 100, width: 10, height: 10, strokeWidth: 0 });
+    canvas.add(mirrored, other);
+    const before = look(mirrored);
+    canvas.setActiveObject(new ActiveSelection([mirrored, other], { canvas }));
+    expect(look(mirrored)).toMatchObject({ flipX: before.flipX, flipY: before.flipY, angle: before.angle });
+    canvas.discardActiveObject();
+    expect(look(mirrored)).toEqual(before);
+    const group = new Group([mirrored, other]);
+    group.set({ flipX: true });
+    group.removeAll();
+    expect(look(mirrored).flipX).toBe(!before.flipX);
+  });
+});
+
+it("a text on a line follows one that runs along none", async () => {
+  const canvas = new Canvas();
+  const leader = new Textbox("Tea", { width: 100 });
+  const path = { type: "path", path: [["M", 0, 0], ["L", 100, 0]] };
+  const follower = (await reviveObject({ type: "textPath", text: "Tea", path, zunFlowObjectId: "a" })) as FabricObject;
+  leader.set({ id: "a", zunElementType: "text" });
+  canvas.add(leader, follower);
+  leader.set({ text: "Cake" });
+  leader.zunUpdateFlowObject();
+  expect((follower as unknown as { text: string }).text).toBe("Cake");
+  expect(follower.get("path")).toBeTruthy();
 });

@@ -6,7 +6,7 @@ export interface BleedOptions {
   bleedValue: number;
 }
 
-/** Four thin lines at the bleed distance inside the page's edges. They are on the canvas, and in no design. */
+/** Four thin dashed lines at the bleed distance inside the page's edges. They are on the canvas, and in no design. */
 export class Bleed {
   private options: BleedOptions = { bleed: false, bleedValue: 0 };
   private guide: Group | undefined;
@@ -24,7 +24,7 @@ export class Bleed {
   draw(canvas: Canvas): void {
     const { zun_canvas_width: width, zun_canvas_height: height } = canvas;
     const b = this.options.bleedValue;
-    const line = (...ends: [number, number, number, number]) => new Line(ends, { stroke: "#000" });
+    const line = (...ends: [number, number, number, number]) => new Line(ends, { stroke: "#000", strokeDashArray: [6, 4] });
     const lines = [line(b, 0, b, height), line(width - b, 0, width - b, height), line(0, b, width, b), line(0, height - b, width, height - b)];
     this.guide = new Group(lines, { selectable: false, evented: false, excludeFromExport: true, objectCaching: false });
     this.guide.id = "bleed-line-group";

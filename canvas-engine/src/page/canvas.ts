@@ -4,6 +4,7 @@ import { type ElementKind, ElementManager } from "../elements/element-manager";
 import { TextBox } from "../elements/text-box";
 import { CanvasHelper, type PageContent } from "../loading/canvas-helper";
 import { Fonts } from "../loading/fonts";
+import { putBack } from "../loading/put-back";
 import { Canvas as ObjectCanvas, type ElementRecord } from "../model";
 import { type BackgroundChoice, CanvasBackground } from "../other-hosts/canvas-background";
 import { ContextMenu } from "../other-hosts/context-menu";
@@ -112,13 +113,22 @@ export class Canvas {
   /** Puts back a page as it was serialised, for undo and redo. */
   async reloadCanvas(json: PageContent): Promise<void> {
     await Fonts.awaitFontsLoaded(json.objects);
-    await this.load(this.drawn().data, json);
+    const { canvas, data } = this.drawn();
+    canvas.discardActiveObject();
+    await putBack(canvas, json);
+    await this.dress(data);
   }
 
-  private async load(data: CanvasData, { objects, background, backgroundImage }: PageContent = data): Promise<void> {
+  private async load(data: CanvasData): Promise<void> {
+    const { objects, background, backgroundImage } = data;
+    await CanvasHelper.loadFromJSONWithVideos(this.drawn().canvas, { objects, background, backgroundImage });
+    await this.dress(data);
+  }
+
+  /** What belongs to no design: watermarks and the bleed's lines. */
+  private async dress(data: CanvasData): Promise<void> {
     const { canvas } = this.drawn();
     const { bleed = false, bleedValue = 0 } = data;
-    await CanvasHelper.loadFromJSONWithVideos(canvas, { objects, background, backgroundImage });
     await CanvasOverlay.setOverlayImage(data.is_watermarks ?? false, data.use_background_watermark ?? false, canvas);
     this.bleed.setBleedOptions({ bleed, bleedValue });
     this.bleed.toggle(canvas);

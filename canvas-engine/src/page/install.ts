@@ -24,6 +24,7 @@ import "../lib/image-stroke/image-stroke";
 import { ImagePatternHook } from "../lib/patterns/image-pattern-hook";
 import { ImageEffectsHook } from "../lib/picture-effects/image-effects-hook";
 import { StrokePatternHook } from "../lib/picture-effects/stroke-pattern-hook";
+import { PictureWindowHook } from "../lib/picture-window/picture-window-hook";
 import { SpriteHook } from "../lib/sprite/sprite-hook";
 import { SvgIntrinsicSizeHook } from "../lib/svg-intrinsic-size/svg-intrinsic-size-hook";
 import { SvgFontStackHook } from "../lib/svg-output/font-stack-hook";
@@ -81,6 +82,7 @@ export function registerHooks(): void {
     SpriteHook,
     ImagePatternHook,
     FilterBackendHook,
+    PictureWindowHook,
     SvgImageSizeHook,
     SvgIntrinsicSizeHook,
     ImageEffectsHook,

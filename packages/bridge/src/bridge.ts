@@ -83,6 +83,8 @@ export interface WenuRequests {
   /** Asks whether to restore unsaved work; null when there is none or it was discarded. */
   offerRecovery(id: string): Promise<PageDesign | null>;
   askUnsaved(name: string): Promise<UnsavedChoice>;
+  /** Whether a page with something on it may go: deleting one can't be undone. */
+  askDeletePage(number: number): Promise<boolean>;
   setEditorDirty(dirty: boolean): Promise<true>;
   closeNow(): Promise<true>;
 

@@ -51,6 +51,7 @@ export const REQUEST_CHANNELS = {
   listRecovery: "recovery:list",
   offerRecovery: "recovery:offer",
   askUnsaved: "dialog:unsaved",
+  askDeletePage: "dialog:delete-page",
   setEditorDirty: "editor:dirty",
   closeNow: "app:close-now",
   updateState: "update:state",

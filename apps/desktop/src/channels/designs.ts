@@ -90,7 +90,8 @@ function listRow({ vault }: App, row: DesignRow): DesignListRow {
     pageCount: row.page_count,
     origin: row.origin_source,
     importedAt: row.imported_at,
-    snippet: row.snippet ?? null,
+    // Without a found word it would be names of files and layers.
+    snippet: row.snippet?.includes("[") ? row.snippet : null,
     cover: coverAddress(vault, row),
   };
 }

@@ -43,6 +43,16 @@ export const unsavedWorkChannels = (app: App) => ({
     return choice;
   },
 
+  "dialog:delete-page": async (number) =>
+    1 === (await ask(app, {
+      kind: "warning",
+      message: `Delete page ${Number(number)}?`,
+      detail: "Everything on it goes too. This cannot be undone.",
+      buttons: ["Cancel", "Delete"],
+      defaultButton: 0,
+      cancelButton: 0,
+    })),
+
   "editor:dirty": (dirty) => {
     app.editorDirty = Boolean(dirty);
     return true;

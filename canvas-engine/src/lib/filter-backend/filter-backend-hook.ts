@@ -1,9 +1,11 @@
 import { Canvas2dFilterBackend, config, FabricImage, getFilterBackend, type ImageSource, setFilterBackend } from "../../model";
 import type { Hook } from "../../util/install-once";
+import { readOverlayModes } from "./overlay-modes";
 
 /** Pictures larger than a texture are filtered without the graphics unit, which would cut them off. */
 export const FilterBackendHook: Hook = {
   hook() {
+    readOverlayModes();
     const { applyFilters } = FabricImage.prototype;
     let largePictures: Canvas2dFilterBackend | undefined;
 

@@ -86,10 +86,8 @@ describe("more tiles than a page can hold", () => {
     ["a spacing that is no number", { imagePatternVerticalSpacing: NaN }],
     ["a tiny pattern rectangle", { imagePatternRect: new Rect({ width: 0.01, height: 0.01, strokeWidth: 0 }) }],
   ])("keep nobody waiting: %s", (_name, settings) => {
-    const start = performance.now();
     const pattern = patternOf(settings);
     drawn(pattern);
-    pattern.toSVG();
-    expect(performance.now() - start).toBeLessThan(1000);
+    expect(pattern.toSVG().length).toBeLessThan(1_000_000);
   });
 });

@@ -16,6 +16,7 @@ export const SvgIntrinsicSizeHook: Hook = {
   hook() {
     loadSizedCopies();
     keepDrawnSize();
+    tellCropFromOldBox();
     keepAddresses();
   },
 };
@@ -32,14 +33,20 @@ function loadSizedCopies() {
 
 const copies = new Map<string, string>();
 
-/** The address of an in-memory copy with a size; null when the file does as it is, or can't be read. */
+/**
+ * The address of a copy with a size; null when the file does as it is, or can't be read.
+ * A file with a foreign object is drawn from its text: drawn from an address, it would keep every pixel of the page from being read.
+ */
 async function sizedCopy(url: string): Promise<string | null> {
   const known = copies.get(url);
   if (known) return known;
   const text = await svgText(url);
-  const sized = text ? sizeSvg(text) : null;
-  if (!sized?.changed) return null;
-  const copy = copies.get(url) ?? URL.createObjectURL(new Blob([sized.text], { type: "image/svg+xml" }));
+  if (!text) return null;
+  const sized = sizeSvg(text);
+  const isTainting = /<([\w-]+:)?foreignObject[\s>]/i.test(text) && !url.startsWith("data:");
+  if (!sized?.changed && !isTainting) return null;
+  const content = sized?.text ?? text;
+  const copy = isTainting ? `data:image/svg+xml;charset=utf-8,${encodeURIComponent(content)}` : URL.createObjectURL(new Blob([content], { type: "image/svg+xml" }));
   copies.set(url, copy);
   return copy;
 }
@@ -60,6 +67,17 @@ function keepDrawnSize() {
     });
     this.setCoords();
   };
+}
+
+/** A crop from the corner, with a hair that tells it from a box of that time. */
+function tellCropFromOldBox() {
+  const { toObject } = FabricImage.prototype;
+  FabricImage.prototype.toObject = function (this: FabricImage, names?: never[]) {
+    const record = toObject.call(this, names);
+    const { __zunSrc, naturalWidth, naturalHeight } = (this._originalElement ?? {}) as Partial<HTMLImageElement>;
+    const isWhole = Math.abs(this.width - naturalWidth!) <= 0.5 && Math.abs(this.height - naturalHeight!) <= 0.5;
+    return __zunSrc && !this.cropX && !this.cropY && !isWhole ? { ...record, cropX: 0.001 } : record;
+  } as typeof toObject;
 }
 
 function keepAddresses() {

@@ -82,3 +82,18 @@ describe("reading a file", () => {
     expect(await svgText(`data:image/svg+xml;utf8,${encodeURIComponent(text)}`)).toBe(text);
   });
 });
+
+it("a crop from the corner comes back as it was", async () => {
+  const picture = (await reviveObject({ type: "image", src: address(view), left: 0, top: 0, strokeWidth: 0 })) as FabricImage;
+  picture.set({ width: 50, height: 40 });
+  const again = (await reviveObject(picture.toObject() as never)) as FabricImage;
+  expect([again.width, again.height, again.scaleX]).toEqual([50, 40, 1]);
+});
+
+it("a drawing with a foreign object leaves the page's pixels readable, and keeps its address", async () => {
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><rect width="20" height="20" fill="#ff0000"/><foreignObject width="1" height="1"><i xmlns="http://www.w3.org/1999/xhtml"/></foreignObject></svg>`;
+  const src = `${URL.createObjectURL(new Blob([drawing], { type: "image/svg+xml" }))}#drawing.svg`;
+  const picture = (await reviveObject({ type: "image", src, left: 0, top: 0, strokeWidth: 0 })) as FabricImage;
+  expect(colorAt(pageOf(20, 20, picture), 5, 5)).toEqual([255, 0, 0, 255]);
+  expect(picture.getSrc()).toBe(src);
+});

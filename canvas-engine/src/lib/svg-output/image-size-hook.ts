@@ -1,5 +1,6 @@
 import { FabricImage, util } from "../../model";
 import type { Hook } from "../../util/install-once";
+import { sourceSize, windowOf } from "../picture-window/picture-window";
 
 const { escapeXml } = util.string;
 
@@ -17,14 +18,9 @@ export const SvgImageSizeHook: Hook = {
 };
 
 function viewOf(picture: FabricImage): string[] | null {
-  const { width: elW = 0, height: elH = 0 } = picture._element ? picture.getOriginalSize() : {};
+  const { width: elW, height: elH } = sourceSize(picture._originalElement);
   const [w, h] = [Number(picture.width), Number(picture.height)];
-  const fx = picture["_filterScalingX"] || 1;
-  const fy = picture["_filterScalingY"] || 1;
-  const x = Math.max(0, (Number(picture.cropX) || 0) * fx);
-  const y = Math.max(0, (Number(picture.cropY) || 0) * fy);
-  const width = Math.min(elW, w * fx);
-  const height = Math.min(elH, h * fy);
+  const { x, y, width, height } = windowOf(picture, { width: elW, height: elH });
   const isWhole = x === 0 && y === 0 && width === elW && height === elH && elW === w && elH === h;
   if (!elW || !elH || isWhole) return null;
 

@@ -36,7 +36,10 @@ export class BoardHand {
   }
 
   protected pressed(event: KeyboardEvent): void {
-    if (event.code !== "Space" || event.repeat) return;
+    if (event.code !== "Space") return;
+    // Each repeat of the held key would scroll the board a page down.
+    if (event.repeat && this.ready()) event.preventDefault();
+    if (event.repeat) return;
     if (isField(event.target) || event.target instanceof HTMLButtonElement || this.bridge.isEditingText() || this.page.querySelector("[role=dialog]")) return;
     event.preventDefault();
     this.ready.set(true);

@@ -16,6 +16,7 @@ const inInches = (side: number): number => Math.round(side * 100) / 100;
   imports: [Drawn],
   templateUrl: "./export-menu.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { "(document:keydown.escape)": "open.set(false)" },
 })
 export class ExportMenu {
   readonly size = input.required<ExportSize>();

@@ -13,7 +13,7 @@ import { StatusLine } from "../session/status-line";
       <button type="button" [class.on]="session.view() === 'assets'" [attr.aria-current]="session.view() === 'assets' ? 'page' : null" (click)="session.view.set('assets')">Assets</button>
     </span>
     <span class="who">{{ auth.displayName() }}<button type="button" class="link" (click)="auth.signOut()">Sign out</button></span>
-    @if (status.text(); as text) { <span class="status" role="status" [title]="text">{{ text }}</span> }
+    @if (status.text(); as text) { <span class="status" [class.failed]="status.isFailure()" role="status" [title]="text">{{ text }}</span> }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -3,6 +3,7 @@ import type { PageDesign } from "@wenucraft/bridge";
 import { collectFontIds } from "@wenucraft/design-format";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
+import { FontRegistry } from "../state/fonts/font-registry";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { messageOf } from "../ui/message-of";
 import { BoardZoom } from "./board-zoom";
@@ -26,6 +27,7 @@ export class DesignSession {
   private readonly store = inject(DesignStore);
   private readonly bridge = inject(CanvasBridge);
   private readonly saver = inject(DesignSaver);
+  private readonly fonts = inject(FontRegistry);
   private readonly zoom = inject(BoardZoom);
   private readonly status = inject(StatusLine);
 
@@ -142,6 +144,9 @@ export class DesignSession {
     this.store.open(document);
     this.bridge.setGuides({ v: document.grid?.v ?? [], h: document.grid?.h ?? [] });
     if (restored) this.bridge.markDirty();
+
+    // A font that was added to the library is known there by its name, and in the design by an id.
+    void this.platform.listFonts?.().then((fonts) => this.fonts.setLibrary(fonts), () => undefined);
 
     // The board is laid out first: the page is fitted into the room that panels and banners leave it.
     this.view.set("editor");

@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
+import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { DesignSaver } from "./design-saver";
 import { StatusLine } from "./status-line";
 
@@ -11,6 +12,7 @@ export class PageCommands {
   private readonly bridge = inject(CanvasBridge);
   private readonly saver = inject(DesignSaver);
   private readonly status = inject(StatusLine);
+  private readonly platform = inject(PLATFORM_BRIDGE);
 
   goToPage(index: number): void {
     this.saver.capture();
@@ -31,10 +33,14 @@ export class PageCommands {
     this.changed("Page duplicated");
   }
 
-  deletePage(): void {
-    const number = this.store.pageIndex() + 1;
+  /** There is no way back, so a page with something on it asks first. */
+  async deletePage(): Promise<void> {
     this.saver.capture();
-    if (this.store.deletePage()) this.changed(`Page ${number} deleted`);
+    const [page, key, number] = [this.store.page(), this.store.pageKey(), this.store.pageIndex() + 1];
+    const holdsSomething = Boolean(page && (page.elements.length > 0 || page.backgroundImage));
+    if (holdsSomething && this.platform.askDeletePage && !(await this.platform.askDeletePage(number))) return;
+    // Another page may have been opened meanwhile.
+    if (this.store.pageKey() === key && this.store.deletePage()) this.changed(`Page ${number} deleted`);
   }
 
   movePage(by: number): void {

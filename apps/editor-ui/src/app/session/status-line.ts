@@ -7,12 +7,17 @@ export class StatusLine {
   private readonly line = signal("");
   readonly text = this.line.asReadonly();
 
+  /** Whether it tells of something that went wrong. */
+  readonly isFailure = signal(false);
+
   tell(text: string): void {
     this.line.set(text);
+    this.isFailure.set(false);
   }
 
   failed(what: string, error: unknown): void {
     this.line.set(`${what}: ${messageOf(error)}`);
+    this.isFailure.set(true);
   }
 
   /** Runs an operation whose failure is told here. */

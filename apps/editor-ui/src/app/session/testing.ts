@@ -1,14 +1,17 @@
 import { ApplicationRef, Injector, type ProviderToken, runInInjectionContext } from "@angular/core";
 import type { PageDesign } from "@wenucraft/bridge";
+import type { ElementRecord } from "@wenucraft/design-format";
 import { vi } from "vitest";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { createUnsavedChanges } from "../state/page/unsaved-changes";
+import { FontRegistry } from "../state/fonts/font-registry";
 import { PLATFORM_BRIDGE, type PlatformBridge } from "../state/platform-bridge";
 import { testDesign } from "../state/test-design";
 import { BoardZoom } from "./board-zoom";
 import { DesignSaver } from "./design-saver";
 import { DesignSession } from "./design-session";
+import { PageCommands } from "./page-commands";
 import { StatusLine } from "./status-line";
 
 export const design = (id: string, more: Partial<PageDesign> = {}) => testDesign({ id, name: id, pages: [{ background: "stored" }], ...more });
@@ -30,9 +33,9 @@ export function openSession(host: Partial<PlatformBridge> = {}) {
     clearRecovery: vi.fn(async () => true as const),
     askUnsaved: vi.fn(async () => "cancel" as const),
   }, host);
-  const canvas = { drawn: "stored" };
+  const canvas = { drawn: "stored", elements: [] as ElementRecord[] };
   const changes = createUnsavedChanges();
-  const bridge = { ...changes, serialisePage: () => ({ elements: [], background: canvas.drawn, backgroundImage: null }), setGuides: vi.fn() };
+  const bridge = { ...changes, serialisePage: () => ({ elements: canvas.elements, background: canvas.drawn, backgroundImage: null }), setGuides: vi.fn() };
 
   const store = new DesignStore();
   const status = new StatusLine();
@@ -42,15 +45,18 @@ export function openSession(host: Partial<PlatformBridge> = {}) {
     { provide: DesignStore, useValue: store },
     { provide: StatusLine, useValue: status },
     { provide: BoardZoom, useValue: { fit: () => undefined } },
+    { provide: FontRegistry, useValue: { setLibrary: () => undefined } },
     { provide: ApplicationRef, useValue: { tick: () => undefined } },
   ];
   const saver = runInInjectionContext(Injector.create({ providers: provided }), () => new DesignSaver());
-  const session = runInInjectionContext(Injector.create({ providers: [...provided, { provide: DesignSaver, useValue: saver }] }), () => new DesignSession());
+  const services = Injector.create({ providers: [...provided, { provide: DesignSaver, useValue: saver }] });
+  const session = runInInjectionContext(services, () => new DesignSession());
+  const pages = runInInjectionContext(services, () => new PageCommands());
 
   return {
-    platform, saver, session, store, status, dirty: changes.dirty,
-    edit(background: string): void {
-      canvas.drawn = background;
+    platform, saver, session, pages, store, status, dirty: changes.dirty,
+    edit(background: string, elements: ElementRecord[] = []): void {
+      Object.assign(canvas, { drawn: background, elements });
       changes.markDirty();
     },
   };

@@ -32,10 +32,13 @@ export function formatCombo({ mod, shift, alt, code }: Keys): KeyCombo {
   return [mod && "mod", shift && "shift", alt && "alt", code].filter(Boolean).join("+");
 }
 
+/** The physical key, except for letters: a command belongs to the letter on the key, wherever a keyboard has it. */
+export const codeOf = ({ key, code }: Pick<KeyboardEvent, "key" | "code">): string => (/^[a-z]$/i.test(key) ? `Key${key.toUpperCase()}` : code);
+
 /** What a key press holds down; null while only modifiers are pressed. */
 export function comboFromEvent(event: KeyboardEvent, mac = IS_MAC): KeyCombo | null {
   if (/^(Meta|Control|Shift|Alt)(Left|Right)?$/.test(event.code)) return null;
-  return formatCombo({ mod: mac ? event.metaKey : event.ctrlKey, shift: event.shiftKey, alt: event.altKey, code: event.code });
+  return formatCombo({ mod: mac ? event.metaKey : event.ctrlKey, shift: event.shiftKey, alt: event.altKey, code: codeOf(event) });
 }
 
 /** A combination as the person reads it: "⇧⌘Z" or "Ctrl+Shift+Z". */

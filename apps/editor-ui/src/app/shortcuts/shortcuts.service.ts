@@ -6,7 +6,7 @@ import { isCanvasField, isField } from "../ui/is-field";
 import { afterEntry } from "../ui/mouse-and-keyboard";
 import { type Shortcut, type ShortcutHost, buildCommands } from "./commands";
 import { helpRows } from "./help-rows";
-import { IS_MAC, type KeyCombo, comboLabel, formatCombo, parseCombo } from "./key-combo";
+import { IS_MAC, type KeyCombo, codeOf, comboLabel, formatCombo, parseCombo } from "./key-combo";
 
 /** The editor's keyboard: the built-in commands with the person's own keys laid over them. */
 @Injectable({ providedIn: "root" })
@@ -26,10 +26,14 @@ export class ShortcutService {
   attach(host: ShortcutHost): void {
     this.host = host;
     this.page.addEventListener("keydown", this.onKey, true);
+    this.page.addEventListener("input", this.onInput, true);
+    this.page.addEventListener("change", this.onChange, true);
   }
 
   detach(): void {
     this.page.removeEventListener("keydown", this.onKey, true);
+    this.page.removeEventListener("input", this.onInput, true);
+    this.page.removeEventListener("change", this.onChange, true);
     this.host = null;
   }
 
@@ -59,13 +63,19 @@ export class ShortcutService {
     this.prefs.resetShortcuts();
   }
 
+  /** The box whose entry isn't finished: its own undo takes back what was typed. */
+  private typing: EventTarget | null = null;
+  private readonly onInput = (event: Event) => void (this.typing = event.target);
+  private readonly onChange = () => void (this.typing = null);
+  private readonly isFinished = (target: EventTarget | null) => target instanceof HTMLInputElement && target !== this.typing && !target.closest("[role=listbox]");
+
   private readonly onKey = (event: KeyboardEvent): void => {
     const host = this.host;
     if (!host?.isEditor() || event.isComposing || this.page.querySelector("[role=dialog]")) return;
     const command = this.list().find((candidate) => matches(candidate, event));
     // Saving works wherever the person types, unless the keys are letters: what stands there is to be saved too.
     if (command?.id === "save" && command.mod) return this.take(event, host, () => afterEntry(this.page, command.run));
-    if (belongsToControl(event.target)) return;
+    if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
     if (this.bridge.isEditingText()) {
       if (event.code === "Escape") this.take(event, host, () => this.bridge.deselect());
       return;
@@ -87,8 +97,10 @@ function withKeys(command: Shortcut, combo: string | null): Shortcut {
 
 function matches(command: Shortcut, event: KeyboardEvent): boolean {
   const [mod, other] = IS_MAC ? [event.metaKey, event.ctrlKey] : [event.ctrlKey, event.metaKey];
-  return command.codes.includes(event.code) && command.mod === mod && !other && command.shift === event.shiftKey && command.alt === event.altKey;
+  return command.codes.includes(codeOf(event)) && command.mod === mod && !other && command.shift === event.shiftKey && command.alt === event.altKey;
 }
+
+const isHistory = (command?: Shortcut) => command?.id === "undo" || command?.id === "redo";
 
 /** A field's keys are its own, and so are those of an open menu. */
 const belongsToControl = (target: EventTarget | null) =>

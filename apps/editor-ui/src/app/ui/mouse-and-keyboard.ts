@@ -17,6 +17,13 @@ export function leaveKeyboardToPage(page: Document): void {
     // A menu's own search goes on while things are picked from the menu.
     if (!button.closest("[role=listbox]")?.contains(page.activeElement)) finishEntry(page);
   });
+  // Pressed with the mouse inside something draggable, it took the focus: the space bar would press it again.
+  for (const end of ["click", "dragend"]) {
+    page.addEventListener(end, () => {
+      const focused = page.activeElement;
+      if (byMouse && focused instanceof HTMLButtonElement && focused.closest("[draggable=true]") && !focused.closest("[role=dialog]")) focused.blur();
+    }, true);
+  }
   page.addEventListener("change", ({ target }) => {
     const isPointed = target instanceof HTMLSelectElement || (target instanceof HTMLInputElement && ["range", "color", "checkbox"].includes(target.type));
     if (byMouse && isPointed && !target.closest("[role=dialog]")) target.blur();

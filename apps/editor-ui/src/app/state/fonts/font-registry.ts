@@ -1,5 +1,5 @@
 import { Injectable } from "@angular/core";
-import type {} from "@wenucraft/canvas-engine";
+import { model } from "@wenucraft/canvas-engine";
 import { parseFontStack, readFontName } from "@wenucraft/design-format";
 import { loadFace } from "./load-face";
 
@@ -97,6 +97,8 @@ export class FontRegistry {
 
   private async addFace(family: string, source: string | Uint8Array<ArrayBuffer>): Promise<void> {
     await loadFace(family, source);
+    // Letters may have been measured in a fallback before.
+    model.cache.clearFontCache(family);
     this.markAvailable(family);
   }
 }

@@ -23,10 +23,8 @@ describe("the page on the canvas", () => {
     await bridge.addShape("ellipse");
     expect(bridge.selection()).toMatchObject({ type: "ellipse", fill: "#3b6cf0", left: 170, top: 120, width: 60 });
     expect([bridge.dirty(), bridge.canUndo()]).toEqual([true, true]);
-    const before = open.object("a");
     await bridge.undo();
     expect(ids()).toEqual(["a"]);
-    expect(open.object("a")).not.toBe(before);
     expect([bridge.selection(), bridge.canUndo(), bridge.canRedo()]).toEqual([null, false, true]);
     await bridge.redo();
     expect(ids()).toHaveLength(2);

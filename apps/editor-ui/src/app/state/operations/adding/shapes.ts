@@ -22,7 +22,9 @@ export const shapes = (editing: Editing) => {
     const canvas = await editing.ready(page);
     if (!canvas) return;
     const side = Math.min(canvas.zun_canvas_width, canvas.zun_canvas_height) / 3;
-    shape.set(shapeFields(url, name, side / Math.max(shape.width || 1, shape.height || 1)));
+    const scale = side / Math.max(shape.width || 1, shape.height || 1);
+    growOutlines(shape, scale);
+    shape.set(shapeFields(url, name, scale));
     addInMiddle(canvas, shape);
   }
 
@@ -54,6 +56,7 @@ export const shapes = (editing: Editing) => {
       const place = canvas?.getObjects().indexOf(old) ?? -1;
       if (!canvas || place < 0) return false;
       const scale = Math.min(old.getScaledWidth() / (drawing.width || 1), old.getScaledHeight() / (drawing.height || 1));
+      growOutlines(drawing, scale);
       drawing.set({ ...shapeFields(url, shape.name, scale), id: old.id, angle: old.angle, opacity: old.opacity });
       const centre = old.getCenterPoint();
       canvas.remove(old);
@@ -100,8 +103,17 @@ async function svgElement(url: string, name: string): Promise<PageObject> {
   if (!response.ok) throw new Error(`could not load ${name}`);
   const { objects, options } = await model.loadSVGFromString(await response.text());
   const parts = objects.filter((part) => part !== null);
+  // An outline that nobody sees would keep the drawing half a unit off the page's edge.
+  for (const part of parts) if (!isDrawn(part.stroke)) part.set({ strokeWidth: 0 });
   if (parts.length === 0) throw new Error(`${name} has no shapes in it`);
   return model.util.groupSVGElements(parts, options) as PageObject;
+}
+
+const isDrawn = (paint: unknown) => Boolean(paint) && paint !== "none" && paint !== "transparent";
+
+/** Outlines keep their width while an element is resized: what the file meant by it is for its own size. */
+function growOutlines(drawing: PageObject, scale: number): void {
+  for (const part of drawing instanceof model.Group ? drawing.getObjects() : [drawing]) part.set({ strokeWidth: part.strokeWidth * scale });
 }
 
 const shapeUrl = (shape: BuiltInShape) => `data:image/svg+xml;charset=utf-8,${encodeURIComponent(shapeSvg(shape))}`;

@@ -38,6 +38,12 @@ export function readLayers(canvas: PageCanvas | null): LayerRow[] {
 export const layers = (editing: Editing) => {
   let chosenFromPanel = false;
 
+  /** The bleed's lines have a row, by which they can be hidden; they are no part of the design. */
+  const element = (id: string) => {
+    const object = editing.find(id);
+    return object?.excludeFromExport ? null : object;
+  };
+
   function restack(move: (canvas: PageCanvas) => unknown): void {
     const canvas = editing.canvas()!;
     move(canvas);
@@ -49,7 +55,7 @@ export const layers = (editing: Editing) => {
     labelFor,
 
     selectLayer(id: string): void {
-      const object = editing.find(id);
+      const object = element(id);
       if (!object) return;
       chosenFromPanel = true;
       editing.select([object]);
@@ -73,11 +79,13 @@ export const layers = (editing: Editing) => {
       if (!object) return;
       if (object.visible) object.hide();
       else object.show();
-      editing.changed();
+      if (!object.excludeFromExport) return editing.changed();
+      editing.canvas()!.requestRenderAll();
+      editing.refresh();
     },
 
     toggleLayerLock(id: string): void {
-      const object = editing.find(id);
+      const object = element(id);
       if (!object) return;
       if (object.locked) object.unlock();
       else object.lock();
@@ -86,13 +94,13 @@ export const layers = (editing: Editing) => {
 
     /** One step towards the viewer, or away. */
     moveLayer(id: string, up: boolean): void {
-      const object = editing.find(id);
+      const object = element(id);
       if (object) restack((canvas) => (up ? canvas.bringObjectForward(object) : canvas.sendObjectBackwards(object)));
     },
 
     /** 0 is the bottom of the stack. */
     moveLayerTo(id: string, index: number): void {
-      const object = editing.find(id);
+      const object = element(id);
       if (!object) return;
       const objects = editing.canvas()!.getObjects();
       const target = Math.min(Math.max(index, 0), objects.length - 1);

@@ -25,7 +25,8 @@ export const locking = (editing: Editing) => {
       const objects = editing.eachTarget();
       if (objects.length === 0) return;
       const unlock = objects.every(({ locked }) => locked);
-      for (const object of objects) if (unlock) object.unlock(); else object.lock();
+      // The frame around several would still be dragged, and they with it.
+      for (const object of new Set([...objects, editing.active()!])) if (unlock) object.unlock(); else object.lock();
       editing.changed();
     },
 
