@@ -31,9 +31,10 @@ export const exportDesignImages: Exporters["exportDesignImages"] = async (job) =
       const url = await render.call("rasterize", [multiplier, format, quality, transparent], RASTERIZE).catch((reason: Error) => {
         throw new Error(`page ${page}: ${reason.message}`);
       });
-      const picture = bytesOfDataUrl(url);
-      if (picture.length === 0) throw new Error(`page ${page} rendered empty`);
-      await replaceFile(files[position], (unfinished) => writeFile(unfinished, dpi ? withDensity(picture, format, dpi) : picture));
+      const drawn = bytesOfDataUrl(url);
+      if (drawn.length === 0) throw new Error(`page ${page} rendered empty`);
+      const picture = dpi ? withDensity(drawn, format, dpi) : drawn;
+      await replaceFile(files[position], (unfinished) => writeFile(unfinished, picture));
       pages.push({ page, width, height, bytes: picture.length });
     }
     return { pages, files, multiplier, dpi };

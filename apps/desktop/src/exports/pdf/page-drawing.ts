@@ -49,5 +49,6 @@ async function drawPicture(render: RenderWindow, doc: PageDesign, page: number, 
   const scale = Math.min(wanted, LONGEST_SIDE / Math.max(width, height), Math.sqrt(MOST_PIXELS / (width * height)));
   const picture = await render.call("rasterize", [scale, "png", undefined, !background]);
   if (bytesOfDataUrl(picture).length === 0) throw new Error(`Page ${page} is too large to be drawn.`);
-  return `<img alt="" src="${picture}" style="display:block;width:${inches.width}in;height:${inches.height}in;margin:${bleed + spill}in">`;
+  return `<svg viewBox="0 0 ${width} ${height}" preserveAspectRatio="none" style="width:${inches.width}in;height:${inches.height}in;margin:${bleed + spill}in">
+<image width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${picture}"></image></svg>`;
 }

@@ -18,7 +18,7 @@ export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = PIC
 
 /** Elements whose effects or masks have no counterpart in SVG become pictures. */
 export function rasteriseUnserialisable(objects: FabricObject[], multiplier = PICTURE_SCALE): Undo {
-  const drawn = outermost(objects, (object) => hasEffects(object) || showsItsShadow(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
+  const drawn = outermost(objects, (object) => hasEffects(object) || showsItsShadow(object) || isLargerThanPrinted(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
   return undoAll(drawn.map((object) => drawInstead(object, multiplier)));
 }
 
@@ -39,8 +39,21 @@ const outermost = (objects: FabricObject[], matches: (object: FabricObject) => b
 
 const hasEffects = (object: FabricObject) => Boolean(isPattern(object) ? effectsOf(object.zunStyles) : pictureEffects(object));
 
-/** Through a shape that is half transparent its shadow is to be seen, in SVG it isn't. Texts stay texts all the same. */
-const showsItsShadow = (object: FabricObject) => Boolean(object.shadow) && object.opacity < 1 && !isText(object);
+/** In SVG a shadow is cut off with what casts it, and isn't to be seen through it. Texts stay texts all the same. */
+const showsItsShadow = (object: FabricObject) =>
+  Boolean(object.shadow) && !isText(object) && (object.opacity < 1 || object.clipPath !== undefined || (object instanceof model.FabricImage && isPartOfItsFile(object)));
+
+function isPartOfItsFile(picture: model.FabricImage): boolean {
+  const { width, height } = picture.getOriginalSize();
+  return Boolean(picture.cropX || picture.cropY) || width !== picture.width || height !== picture.height;
+}
+
+/** An adjusted photograph is written pixel by pixel, and may have many times those that are printed. */
+function isLargerThanPrinted(object: FabricObject): boolean {
+  if (!(object instanceof model.FabricImage) || object.filters.length === 0 || isPattern(object)) return false;
+  const { width, height } = object._element;
+  return width * height > object.getScaledWidth() * object.getScaledHeight() * PICTURE_SCALE ** 2;
+}
 
 /** SVG masks know shapes only: neither pixels, nor what lies outside a shape, nor how opaque the members of a group are. */
 const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>

@@ -10,11 +10,14 @@ type Text = model.FabricText & { getSvgTextDecoration(): string };
 
 const hasLines = (text: model.FabricText) => LINES.some((line) => text[line] || text.styleHas(line));
 
+/** Behind letters that are half transparent it would stay solid. */
+const hasOwnGround = (text: model.FabricText) => Boolean(text.backgroundColor || text.textBackgroundColor || text.styleHas("textBackgroundColor"));
+
 /** Lines under, over and through texts as bars where the page shows them: SVG viewers place, cut and outline them each in their own way. */
 export const drawTextLines = (objects: model.FabricObject[], outline: boolean): Undo =>
   undoAll(
     visibleObjects(objects)
-      .filter((object): object is Text => object instanceof model.FabricText && hasLines(object))
+      .filter((object): object is Text => object instanceof model.FabricText && (hasLines(object) || (object.opacity < 1 && hasOwnGround(object))))
       // Shapes of letters bring their own.
       .filter((text) => !(outline && usesOutlinedFont(text)))
       .map(drawLines),
@@ -25,7 +28,10 @@ function drawLines(text: Text): Undo {
   const write = () => {
     const shown = `<g opacity="${text.opacity}">\n`;
     // Together: nothing shines through where letters and lines meet.
-    return withProps(text, { opacity: 1 }, () => [shown, barsOf(text, "underline"), ...letters.call(text), barsOf(text, "overline"), barsOf(text, "linethrough"), "</g>\n"]);
+    return withProps(text, { opacity: 1 }, () => {
+      const [ground = "", ...written] = letters.call(text);
+      return [shown, ground, barsOf(text, "underline"), ...written, barsOf(text, "overline"), barsOf(text, "linethrough"), "</g>\n"];
+    });
   };
   return undoAll([override(text, "getSvgTextDecoration", () => ""), override(text, "_toSVG", write)]);
 }

@@ -1,4 +1,6 @@
-import { canvasOf } from "@wenucraft/canvas-engine";
+/// <reference types="vite/client" />
+import vibes from "@fontsource/great-vibes/files/great-vibes-latin-400-normal.woff2?inline";
+import { canvasOf, model } from "@wenucraft/canvas-engine";
 import { expect, test } from "vitest";
 import { difference, drawPage, pixelsOf } from "./testing";
 import { toSVG } from "./to-svg";
@@ -10,12 +12,17 @@ paint.fillStyle = "orange";
 paint.fillRect(5, 5, 15, 15);
 const src = photo.toDataURL();
 
+const [largePhoto, largePaint] = canvasOf(400, 400);
+largePaint.drawImage(photo, 0, 0, 400, 400);
+const large = largePhoto.toDataURL();
+
 const box = { type: "rect", left: 30, top: 40, width: 60, height: 40, strokeWidth: 0, fill: "crimson" };
 const image = { type: "image", src, left: 60, top: 50, width: 40, height: 40, scaleX: 2, scaleY: 2, strokeWidth: 0 };
 const text = { type: "textbox", text: "Añb", left: 30, top: 50, width: 140, fontSize: 60, fontFamily: "sans-serif", strokeWidth: 0, fill: "navy" };
 const outlined = { ...image, angle: 30, opacity: 0.5, left: 90, zunStyles: { strokeChecked: true, strokeValue: 6, strokeColor: "#ff0000" } };
 const group = (...objects: object[]) => ({ type: "group", left: 20, top: 20, width: 160, height: 160, angle: 10, opacity: 0.8, objects });
 const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 60, y2: 0 }, colorStops: [{ offset: 0, color: "gold" }, { offset: 1, color: "navy" }] };
+const shadow = { color: "rgba(0,0,0,0.7)", offsetX: 16, offsetY: 8, blur: 4 };
 const inGroup = (object: { left: number; top: number }) => ({ ...object, left: object.left - 100, top: object.top - 100 });
 
 test.each<[string, object[]]>([
@@ -34,6 +41,14 @@ test.each<[string, object[]]>([
   ["blending in a group", [box, group(inGroup(image), { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" })]],
   ["shadow", [{ ...box, angle: 20, left: 70, shadow: { color: "rgba(0,0,0,0.6)", offsetX: 12, offsetY: 8, blur: 6 } }]],
   ["shadow seen through a shape", [{ ...box, opacity: 0.4, shadow: { color: "#000000", offsetX: 20, offsetY: 20, blur: 0 } }]],
+  ["shadow in a turned and mirrored group", [{ ...group({ ...inGroup(box), shadow }), flipX: true, angle: 70, opacity: 1 }]],
+  ["shadow of a picture masked by a shape", [{ ...image, shadow, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
+  ["shadow of a cropped picture", [{ ...image, shadow, cropX: 10, width: 25 }]],
+  ["shadow under a half transparent fill", [{ ...box, fill: "rgba(200,0,0,0.5)", shadow: { ...shadow, color: "#000000" } }]],
+  ["shadows of letters on a curve", [{ ...text, type: "curvedText", text: "round", fontSize: 30, radius: 60, left: 40, top: 40, shadow: { ...shadow, blur: 0, offsetX: 8 } }]],
+  ["ground, underline and letters of a half transparent text", [box, { ...text, underline: true, opacity: 0.5, textBackgroundColor: "gold" }]],
+  ["Hebrew words", [{ ...text, text: "שלום לכולם", fontSize: 30, left: 10 }]],
+  ["an adjusted photograph with more pixels than are printed", [{ ...image, src: large, width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, filters: [{ type: "Brightness", brightness: 0.1 }] }]],
   ["lines of a text", [{ ...text, text: "gyp", top: 20, underline: true, linethrough: true, stroke: "red", strokeWidth: 2, opacity: 0.5 }, { ...text, text: "Ajq", top: 110, overline: true, styles: { 0: { 1: { underline: true, fill: "teal" } } } }]],
   ["words beside letters that slant", [{ ...text, text: "A A A A\nV A V A", left: 5, width: 190, fontSize: 50, fontFamily: "Liberation Serif" }]],
   ["letter of its own colour in a justified text", [{ ...text, text: "HH HHH H HH", fontSize: 50, width: 180, left: 10, top: 20, textAlign: "justify", styles: { 0: { 3: { fill: "red" } }, 1: { 2: { fill: "gold" } } } }]],
@@ -48,6 +63,29 @@ test.each<[string, object[]]>([
   expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
 });
 
+test("words stand where they do on the page after letters that melt into one", async () => {
+  document.fonts.add(await new FontFace("Vibes", `url(${vibes})`).load());
+  globalThis.fontsLoaded = { Vibes: true };
+  const canvas = await drawPage([{ ...text, text: "The The i", left: 5, top: 20, width: 195, fontSize: 60, fontFamily: "Vibes" }]);
+  canvas.renderAll();
+  const svg = toSVG().replace("<defs>", `<defs><style>@font-face{font-family:Vibes;src:url(${vibes})}</style>`);
+  expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
+});
+
+test("a background picture that covers the page goes on in the bleed, and only there", async () => {
+  const picture = { ...image, left: 0, top: 0, scaleX: 5, scaleY: 5 };
+  const canvas = await drawPage([], { background: "#ffffff" });
+  canvas.backgroundImage = (await model.reviveObject(picture)) as model.FabricObject;
+  const plain = await pixelsOf(toSVG(), 200, 200);
+  const bled = await pixelsOf(toSVG({ width: `${240 / 96}in`, height: `${240 / 96}in` }, 20), 240, 240);
+  const at = ({ data, width }: ImageData, x: number, y: number) => [...data.slice(4 * (y * width + x), 4 * (y * width + x) + 3)];
+  // Transparent around its edge: the bleed shows the page's colour where the enlarged picture does.
+  expect(at(bled, 120, 120)).toEqual(at(plain, 100, 100));
+  expect(at(bled, 21, 120)).toEqual(at(plain, 1, 100));
+  canvas.backgroundImage.set({ scaleX: 2, scaleY: 2 });
+  expect(toSVG(undefined, 20)).not.toContain("bleed-ring");
+});
+
 test("the page colour covers the bleed, behind everything, or is left out", async () => {
   const canvas = await drawPage([box], { background: "red" });
   const svg = toSVG(undefined, 12);
@@ -58,6 +96,8 @@ test("the page colour covers the bleed, behind everything, or is left out", asyn
   await drawPage([box, { ...text, globalCompositeOperationInDownload: "destination-out" }]);
   expect(() => toSVG(undefined, 0, false, false)).toThrow("cuts into others");
   expect(toSVG()).toContain("<text");
+  await drawPage([box, { ...text, globalCompositeOperation: "xor" }]);
+  expect(() => toSVG()).toThrow("cuts into others");
 });
 
 test.each<[string, unknown, object]>([

@@ -1,4 +1,5 @@
 import { model, withProps } from "@wenucraft/canvas-engine";
+import { backgroundInBleed } from "./background-bleed";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { freezeVideos } from "./freeze-videos";
 import { layeredStyleSvg } from "./layered-styles";
@@ -7,6 +8,7 @@ import { type Undo, undoAll } from "./overrides";
 import { withoutPageColour } from "./page-colour";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
+import { placeShadows } from "./shadows";
 import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
 import { drawTextLines } from "./text-lines";
 import { placeWords } from "./words";
@@ -26,12 +28,11 @@ const PIXELS_PER_INCH = 96;
 export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background = true): string {
   const canvas = globalThis.orvaneCanvas;
   if (!canvas) throw new Error("No page has been drawn.");
-  const write = () => writePage(canvas, size, bleedPx, outline);
-  if (background) return write();
-  return withoutPageColour(canvas, () => {
+  const write = () => {
     if (cutsIntoPage(canvas.getObjects())) throw new Error("An element cuts into others, which only a picture can show.");
-    return write();
-  });
+    return writePage(canvas, size, bleedPx, outline);
+  };
+  return background ? write() : withoutPageColour(canvas, write);
 }
 
 function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean): string {
@@ -47,6 +48,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(placeWords(objects));
     undos.push(drawTextLines(objects, outline));
     undos.push(keepStrokeWidths(objects, pixels));
+    undos.push(placeShadows(objects));
     undos.push(layeredStyleSvg(objects));
     if (outline) undos.push(outlineTexts(objects));
     undos.push(rasteriseUnserialisable(objects));
@@ -54,11 +56,13 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(blendInSvg(objects));
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };
     const serialise = () => tidied(canvas.toSVG({ width, height, viewBox }));
-    if (typeof colour !== "string" || !colour) return serialise();
-    // The colour covers the bleed too.
+    // Colour and picture cover the bleed too.
     const { x, y } = viewBox;
-    const page = `<rect x="${x}" y="${y}" width="${viewBox.width}" height="${viewBox.height}" fill="${model.util.string.escapeXml(colour)}"></rect>\n`;
-    return withProps(canvas, { backgroundColor: "" }, serialise).replace("</defs>\n", (defs) => defs + page);
+    const isPlain = typeof colour === "string" && Boolean(colour);
+    const page = isPlain ? `<rect x="${x}" y="${y}" width="${viewBox.width}" height="${viewBox.height}" fill="${model.util.string.escapeXml(colour)}"></rect>\n` : "";
+    const beneath = page + backgroundInBleed(canvas, bleed);
+    if (!beneath) return serialise();
+    return withProps(canvas, { backgroundColor: isPlain ? "" : colour }, serialise).replace("</defs>\n", (defs) => defs + beneath);
   } finally {
     undoAll(undos)();
   }
