@@ -6,7 +6,7 @@ import type { PageDesign } from "@wenucraft/bridge";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
 import { exportDesignPdf } from "../src/exports/pdf/export-design-pdf";
-import { bytesOfDataUrl, windowSizeFor, withRenderWindow } from "../src/exports/render-window";
+import { bytesOfDataUrl, openAhead, windowSizeFor, withRenderWindow } from "../src/exports/render-window";
 import { documentOf } from "../tests/designs";
 import { type ExportStudio, openStudio, pageForm } from "../tests/exporting";
 
@@ -76,6 +76,10 @@ async function besideInkscape(studio: ExportStudio, doc: PageDesign, write: () =
   });
   const file = join(studio.folder, "card.svg");
   writeFileSync(file, svg.replaceAll("wenu://vault", studio.folder));
-  const ratio = await compare(write, () => inkscape(file, "--export-type=pdf", `--export-filename=${join(studio.folder, "other.pdf")}`), ROUNDS);
+  const ratio = await compare(write, () => inkscape(file, "--export-type=pdf", `--export-filename=${join(studio.folder, "other.pdf")}`), ROUNDS, async () => {
+    // As while a person chooses the file.
+    openAhead(studio);
+    await new Promise((done) => setTimeout(done, 700));
+  });
   return [{ name: "a PDF of one page against Inkscape", ratio, limit: 1 }];
 }

@@ -7,8 +7,8 @@ export interface Figure {
   unit?: string;
 }
 
-/** Times two pieces of work in turn, so that whatever else the machine does slows both, and compares their medians. */
-export async function compare(work: () => unknown, reference: () => unknown, rounds = 25): Promise<number> {
+/** Times two pieces of work in turn, so that whatever else the machine does slows both, and compares their medians. `before` isn't counted. */
+export async function compare(work: () => unknown, reference: () => unknown, rounds = 25, before: () => unknown = () => {}): Promise<number> {
   const times = { work: [] as number[], reference: [] as number[] };
   const time = async (piece: () => unknown) => {
     const start = performance.now();
@@ -18,6 +18,7 @@ export async function compare(work: () => unknown, reference: () => unknown, rou
   await work();
   await reference();
   for (let round = 0; round < rounds; round += 1) {
+    await before();
     times.work.push(await time(work));
     times.reference.push(await time(reference));
   }

@@ -5,6 +5,7 @@ import { type App, sendToPage } from "../app";
 import { chooseExportFile } from "../dialogs/export-file";
 import { fileNameFrom } from "../dialogs/file-names";
 import { exporter, exportFiles, parsePageRange, targetOf } from "../exports";
+import { closeAhead } from "../exports/render-window";
 import { replaceFile } from "../files/replace-file";
 import { resolveDesign } from "../page-form/resolve-design";
 import { asBytes, asRecord, asText, type Handlers } from "./handlers";
@@ -116,6 +117,8 @@ export const exportChannels = (app: App) => {
       const element = (asText(name) || "element").replace(/\.(png|jpe?g|webp|gif|svg|mp4|webm|mov)$/i, "");
       const label = fileNameFrom(element, 60, "element");
       const file = await chooseExportFile(app, { name: `${design.name} - ${label}` }, format, format.toUpperCase());
+      // The picture is drawn already.
+      void closeAhead(app.shell);
       if (!file) return null;
       await replaceFile(file, (unfinished) => writeFile(unfinished, picture));
       return { file, outDir: dirname(file), bytes: picture.length, format };

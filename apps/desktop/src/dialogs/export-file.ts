@@ -1,6 +1,7 @@
 import { mkdir } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import type { App } from "../app";
+import { closeAhead, openAhead } from "../exports/render-window";
 import { fileNameFrom, plainFileName } from "./file-names";
 import { askWhereToSave } from "./save-dialog";
 
@@ -21,9 +22,11 @@ export async function chooseExportFile(
     await mkdir(forcedExportDir, { recursive: true });
     return join(forcedExportDir, plainFileName(`${proposed}.${extension}`));
   }
+  openAhead({ shell: app.shell, rendererHtml: app.places.RENDERER_HTML });
   const target = await askWhereToSave(app, {
     title: `Export ${label}`, button: "Export", name: proposed, extension, label, folder: app.lastExportDir, writes,
   });
   if (target) app.lastExportDir = dirname(target);
+  else void closeAhead(app.shell);
   return target;
 }

@@ -1,5 +1,5 @@
 import type { PageDesign } from "@wenucraft/bridge";
-import type { ShellWindow, WindowOptions } from "@wenucraft/desktop-shell";
+import type { Shell, ShellWindow, WindowOptions } from "@wenucraft/desktop-shell";
 import type { Bench } from "../renderer/renderer";
 import type { ExportJob } from "./exporters";
 import { withTimeout } from "./with-timeout";
@@ -17,7 +17,7 @@ const RENDER: Limit = { ms: 60_000, label: "render" };
 export class RenderWindow {
   private readonly gone: Promise<never>;
 
-  constructor(readonly window: ShellWindow, private readonly rendererHtml: string) {
+  constructor(readonly window: ShellWindow, private readonly rendererHtml: string, private isFresh = false) {
     this.gone = new Promise((_, reject) => {
       window.onCrashed(() => reject(new Error("The page that draws the export has crashed.")));
       window.onClosed(() => reject(new Error("The window that draws the export was closed.")));
@@ -32,7 +32,11 @@ export class RenderWindow {
   }
 
   /** Loads the bench afresh, so that no page sees what another one left. */
-  load(): Promise<void> {
+  async load(): Promise<void> {
+    if (this.isFresh) {
+      this.isFresh = false;
+      return;
+    }
     return this.step(this.window.loadFile(this.rendererHtml), LOAD);
   }
 
@@ -61,15 +65,43 @@ export class RenderWindow {
 /** The arguments are parsed in the page: as a part of the script, a key such as "__proto__" would mean something else. */
 const calling = <Name extends keyof Bench>(name: Name, args: Parameters<Bench[Name]>) => `${name}(...JSON.parse(${JSON.stringify(JSON.stringify(args))}))`;
 
+/** How long a window that was opened ahead waits to be used. */
+const PATIENCE_MS = 300_000;
+const openedAhead = new WeakMap<Shell, Promise<ShellWindow | null>>();
+
+/** Opens the next export's window with the bench in it: while a person chooses a file there is time for that. */
+export function openAhead({ shell, rendererHtml }: Pick<ExportJob, "shell" | "rendererHtml">): void {
+  if (openedAhead.has(shell)) return;
+  const opening = (async () => {
+    const window = await shell.createWindow({ visible: false, width: 700, height: 700 });
+    await window.loadFile(rendererHtml);
+    return window;
+  })().catch(() => null);
+  openedAhead.set(shell, opening);
+  setTimeout(() => void (openedAhead.get(shell) === opening && closeAhead(shell)), PATIENCE_MS).unref();
+}
+
+/** Nothing will be exported after all. */
+export const closeAhead = async (shell: Shell): Promise<void> => (await takeReady(shell))?.destroy();
+
+async function takeReady(shell: Shell): Promise<ShellWindow | null> {
+  const opening = openedAhead.get(shell);
+  openedAhead.delete(shell);
+  const window = await opening;
+  return window && !window.closed ? window : null;
+}
+
 /** Opens the window, lets `work` draw in it, and closes it whatever happens. */
 export async function withRenderWindow<T>(
   { shell, rendererHtml }: Pick<ExportJob, "shell" | "rendererHtml">,
   options: Omit<WindowOptions, "visible">,
   work: (render: RenderWindow) => Promise<T>,
 ): Promise<T> {
-  const window = await shell.createWindow({ ...options, visible: false });
+  const ready = await takeReady(shell);
+  const window = ready ?? (await shell.createWindow({ ...options, visible: false }));
   try {
-    return await work(new RenderWindow(window, rendererHtml));
+    if (ready) await ready.setSize(options.width, options.height);
+    return await work(new RenderWindow(window, rendererHtml, ready !== null));
   } finally {
     await window.destroy();
   }
