@@ -7,7 +7,7 @@ import { shape, text, withIds } from "./elements";
 import type { Files } from "./files";
 import { font } from "./fonts";
 import { babyDetails, drinks, stalls, weddingDay, winterEvening } from "./further-pages";
-import { placed } from "./placing";
+import { intoBleed, placed } from "./placing";
 import { videoInvitation } from "./video-invitation";
 
 export interface SeedDesign {
@@ -34,7 +34,9 @@ export interface PageSpec {
 }
 
 const inches = (width: number, height: number): PrintSize => ({ width, height, unit: "in" });
-const CARD = { width: 750, height: 1050, print: inches(5, 7), bleed: 0.125 };
+/** Inches that print shops ask for on each side. */
+const BLEED = 0.125;
+const CARD = { width: 750, height: 1050, print: inches(5, 7), bleed: BLEED };
 
 export const DESIGNS: SeedDesign[] = [
   {
@@ -139,7 +141,7 @@ export const DESIGNS: SeedDesign[] = [
 export function pagesOf(design: SeedDesign, files: Files): DesignPage[] {
   return design.pages(files).map(({ elements, background, effect, time }, index) => ({
     page_num: index + 1,
-    elements: withIds(design.id, index + 1, elements),
+    elements: withIds(design.id, index + 1, design.print ? elements.map((record) => intoBleed(record, design, (BLEED * design.width) / design.print!.width)) : elements),
     background,
     backgroundImage: null,
     ...(effect && { effect }),
