@@ -10,7 +10,7 @@ export async function openMainWindow(app: App, handle: (channel: string, args: u
     title: "Wenucraft",
     width: 1280,
     height: 880,
-    background: "#1e1f22",
+    background: [30, 31, 34],
     bridge: { global: "wenu", methods: REQUEST_CHANNELS, events: EVENT_CHANNELS, pathForFile: "pathForFile", handle },
   });
   app.mainWindow = window;

@@ -1,11 +1,17 @@
-import { type Canvas, type Control, controlsUtils, FabricObject, Group, InteractiveFabricObject, Point, Textbox, util } from "../model";
-import { getControlIconBase, SELECTION_BORDER } from "../util/control-icons";
+import { type Canvas, type Control, controlsUtils, FabricObject, Group, InteractiveFabricObject, IText, Point, Textbox, util } from "../model";
+import { getControlIconBase, SELECTION_BORDER, SELECTION_TINT } from "../util/control-icons";
 
 const look = {
   borderColor: SELECTION_BORDER,
   cornerColor: "#fff",
   cornerStyle: "circle",
   transparentCorners: false,
+} as const;
+
+/** A text that is being typed in. */
+const typing = {
+  editingBorderColor: SELECTION_BORDER,
+  selectionColor: SELECTION_TINT,
 } as const;
 
 interface Icon {
@@ -22,6 +28,8 @@ export const CustomiseCornerIconsHook = {
     const { isMobile } = globalThis;
     const settings = { ...look, cornerSize: isMobile ? 15 : 10 };
     Object.assign(InteractiveFabricObject.ownDefaults, settings);
+    Object.assign(IText.ownDefaults, typing);
+    Object.assign(canvas, { selectionColor: SELECTION_TINT, selectionBorderColor: SELECTION_BORDER });
     for (const object of canvas.getObjects()) dress(object, settings);
 
     const redraw = () => canvas.requestRenderAll();
@@ -43,6 +51,7 @@ export const CustomiseCornerIconsHook = {
 /** Objects loaded before the look was set were made with another. */
 function dress(object: FabricObject, settings: object) {
   object.set(settings);
+  if (object instanceof IText) object.set(typing);
   if (object instanceof Group) object.forEachObject((member) => dress(member, settings));
 }
 

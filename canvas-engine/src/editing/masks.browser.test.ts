@@ -1,5 +1,5 @@
 import { userEvent } from "vitest/browser";
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import { addText, drag, handle, openBoard, press } from "../canvas/test-board";
 import { ActiveSelection, Rect, util, type Canvas, type FabricObject, type Textbox } from "../model";
 import type { Canvas as Engine } from "../page/canvas";
@@ -34,13 +34,13 @@ async function watch(events: string[], act: () => Promise<unknown>) {
     });
   }
   await act();
+  await vi.waitFor(() => expect(Object.keys(seen).filter((event) => !seen[event]!.length)).toEqual([]));
   return seen;
 }
 
-/** Each event came, and each time both copies were where the text was. */
+/** Each time both copies were where the text was. */
 function expectInStep(seen: Record<string, Sight[]>) {
   for (const [event, sights] of Object.entries(seen)) {
-    expect(sights.length, event).toBeGreaterThan(0);
     for (const { text, maskCopy, flowCopy } of sights) {
       expect({ event, copy: maskCopy }).toEqual({ event, copy: text });
       expect({ event, copy: flowCopy }).toEqual({ event, copy: text });

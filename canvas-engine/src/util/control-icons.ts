@@ -1,5 +1,7 @@
 /** The border of a selected element's frame. */
 export const SELECTION_BORDER = "#69b814";
+/** What lies under the rubber band and under selected letters. */
+export const SELECTION_TINT = "rgb(105 184 20 / .28)";
 
 let controlIconBase = "";
 

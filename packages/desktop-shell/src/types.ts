@@ -87,14 +87,17 @@ export interface Shell {
   dispose(): Promise<void>;
 }
 
+/** Red, green and blue, from 0 to 255. */
+export type Colour = [number, number, number];
+
 export interface WindowOptions {
   /** False: an invisible window that draws at full rate and plays media by itself, for rendering and measuring. */
   visible: boolean;
   title?: string;
   width: number;
   height: number;
-  /** Shows until the page paints. */
-  background?: string;
+  /** Shows until the page paints, unless the window had another when it was last open. */
+  background?: Colour;
   /** Request channels that the page's bridge may call; without it the page has no bridge. */
   bridge?: BridgeDefinition;
 }

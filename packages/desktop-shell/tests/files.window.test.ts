@@ -51,7 +51,10 @@ const pixel = (load: string) => `(async () => {
 const image = (set: string) => `async () => { const image = new Image(); ${set}; await image.decode(); return image; }`;
 const film = (time: number) => `() => new Promise((done) => {
   const film = document.createElement("video");
-  film.onseeked = () => done(film);
+  film.requestVideoFrameCallback(function shown(now, { mediaTime }) {
+    if (Math.abs(mediaTime - ${time}) < .1) done(film);
+    else film.requestVideoFrameCallback(shown);
+  });
   film.src = "app://files/film.webm";
   film.onloadeddata = () => (film.currentTime = ${time});
 })`;

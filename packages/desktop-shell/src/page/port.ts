@@ -29,7 +29,7 @@ export interface Slice {
   address: string;
 }
 
-export type PageNews = "link" | "menu" | "key" | "wait";
+export type PageNews = "link" | "menu" | "key" | "wait" | "background";
 
 export interface PortClient {
   request(channel: string, args: unknown[]): Promise<unknown>;

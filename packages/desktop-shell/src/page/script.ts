@@ -1,4 +1,5 @@
 import { REST_HEADER } from "../requests/body";
+import { tellBackground } from "./background";
 import { installBridge, type BridgeShape } from "./bridge";
 import { keepInPlace } from "./keep-in-place";
 import { ownKeys } from "./keys";
@@ -37,6 +38,7 @@ export function pageScript({ names, inline, schemes, bridge, visible }: PageScri
     ${visible ? `
       const surface = (${installSurface})(${text(visible.styles)});
       (${ownKeys})(port, surface);
+      (${tellBackground})(port);
       ${visible.icon ? `(${showIcon})(${text(visible.icon)});` : ""}
       port.draws({ messageBox: (${messageBoxes})(surface), menu: (${menus})(surface), wait: (${waiting})(port, surface) });` : ""}
     ${bridge ? `(${installBridge})(port, ${text(bridge)});` : ""}

@@ -21,7 +21,7 @@ export function surfaceStyles(look: Look = {}): string {
   const { font, surface, text, quietText, line, control, pointed, accent, accentText, danger, focus, scrim, shadow } = { ...SYSTEM_LOOK, ...look };
   return `
     * { box-sizing: border-box; margin: 0; }
-    dialog { border: 0; padding: 0; color: ${text}; font: ${font}; cursor: default; user-select: none; }
+    dialog { border: 0; padding: 0; color: ${text}; font: ${font}; cursor: default; user-select: none; text-rendering: geometricPrecision; }
     dialog::backdrop { background: none; }
     :focus-visible { outline: 2px solid ${focus}; outline-offset: 1px; }
 

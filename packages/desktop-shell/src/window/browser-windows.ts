@@ -6,7 +6,7 @@ import { Sites } from "../requests/site";
 import type { SchemeHandler, WindowOptions } from "../types";
 import { BrowserWindow, type WindowHost } from "./window";
 
-export interface BrowserWindowsOptions extends Pick<WindowHost, "look" | "onMenu"> {
+export interface BrowserWindowsOptions extends Pick<WindowHost, "look" | "onMenu" | "onBackground"> {
   /** Names the pages' own address. */
   name: string;
   program: string;

@@ -28,6 +28,7 @@ export class VisibleWindows extends BrowserWindows {
 }
 
 /** What the window shows until its page is loaded. */
-export function firstPage({ title = "", background = "#fff" }: WindowOptions): string {
-  return `data:text/html,${encodeURIComponent(`<title>${title}</title><body style="background:${background}">`)}`;
+export function firstPage({ title = "", background = [255, 255, 255] }: WindowOptions): string {
+  // Until the title is read, the window shows what stands before the question mark.
+  return `data:text/html;?,${encodeURIComponent(`<title>${title}</title><body style="background:rgb(${background})">`)}`;
 }

@@ -19,6 +19,7 @@ export interface WindowHost {
   look: VisibleLook;
   /** The application's menu was asked for, or keys were pressed that may stand for an item of it. */
   onMenu(window: MenuWindow, what: "menu" | "key", detail: string): void;
+  onBackground(colour: string): void;
 }
 
 export class BrowserWindow implements MenuWindow {
@@ -61,9 +62,14 @@ export class BrowserWindow implements MenuWindow {
     const { sessionId } = await host.connection.browser.send("Target.attachToTarget", { targetId, flatten: true });
     const page = await Page.open(host.connection, sessionId, targetId, { bridge: options.bridge, visible: options.visible ? host.look : null, sites: host.sites });
     const window = new BrowserWindow(host, page, options);
+    if (options.background) {
+      const [r, g, b] = options.background;
+      await page.session.send("Emulation.setDefaultBackgroundColorOverride", { color: { r, g, b } });
+    }
     page.onNews = (what, detail) => {
       if (what === "link") window.externalLink(detail);
       else if (what === "wait") window.dialogWanted();
+      else if (what === "background") host.onBackground(detail);
       else host.onMenu(window, what, detail);
     };
     return window;

@@ -12,8 +12,8 @@ import { StatusLine } from "../session/status-line";
       <button type="button" [class.on]="session.view() === 'library'" [attr.aria-current]="session.view() === 'library' ? 'page' : null" (click)="session.view.set('library')">Designs</button>
       <button type="button" [class.on]="session.view() === 'assets'" [attr.aria-current]="session.view() === 'assets' ? 'page' : null" (click)="session.view.set('assets')">Assets</button>
     </span>
+    <span class="status" [class.failed]="status.isFailure()" role="status" [title]="status.text()">{{ status.text() }}</span>
     <span class="who">{{ auth.displayName() }}<button type="button" class="link" (click)="auth.signOut()">Sign out</button></span>
-    @if (status.text(); as text) { <span class="status" [class.failed]="status.isFailure()" role="status" [title]="text">{{ text }}</span> }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

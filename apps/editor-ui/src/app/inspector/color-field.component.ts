@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal, output } from "@angular/core";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { hex } from "../ui/colour";
 import { Icon } from "../ui/icon.component";
@@ -30,10 +30,19 @@ export class ColorField {
   protected readonly canSample = typeof EyeDropper === "function";
   protected readonly safe = computed(() => hex(this.value()) ?? "#000000");
   protected readonly alphaShown = computed(() => Math.round((this.alpha() ?? 1) * 100));
-  protected readonly colours = computed(() => {
+  private readonly palette = computed(() => {
     this.bridge.selection();
     this.bridge.background();
     return this.bridge.palette();
+  });
+  /** A chip keeps its place while colours are being tried: a new colour takes the place of one that went. */
+  protected readonly colours = linkedSignal<string[], string[]>({
+    source: this.palette,
+    computation: (now, before) => {
+      const shown = before?.value ?? [];
+      const added = now.filter((colour) => !shown.includes(colour));
+      return [...shown.map((colour) => (now.includes(colour) ? colour : added.shift())).filter((colour) => colour !== undefined), ...added];
+    },
   });
 
   protected typed(field: HTMLInputElement): void {

@@ -104,7 +104,7 @@ const isHistory = (command?: Shortcut) => command?.id === "undo" || command?.id 
 
 /** A field's keys are its own, and so are those of an open menu. */
 const belongsToControl = (target: EventTarget | null) =>
-  (isField(target) && !isCanvasField(target)) || (target instanceof Element && target.closest("[role=listbox]") !== null);
+  (isField(target) && !isCanvasField(target)) || (target instanceof Element && target.closest("[role=listbox], select") !== null);
 
 /** On a button, Tab goes on to the next control; on the page and the canvas it picks the next element. */
 const movesFocus = (target: EventTarget | null) => target instanceof Element && !["BODY", "CANVAS"].includes(target.tagName);

@@ -9,7 +9,7 @@ import { ChangeDetectionStrategy, Component, type ElementRef, afterNextRender, i
   template: `
     <dialog #frame class="modal" role="presentation" closedby="none">
       <div class="scrim" (click)="closed.emit()"></div>
-      <div class="sheet" role="dialog" aria-modal="true" tabindex="-1" autofocus [attr.aria-label]="label()" (keydown.escape)="escapes() && closed.emit()"><ng-content /></div>
+      <div class="sheet" role="dialog" aria-modal="true" tabindex="-1" autofocus [attr.aria-label]="label()" (keydown.escape)="escape($event)"><ng-content /></div>
     </dialog>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -23,5 +23,10 @@ export class Sheet {
 
   constructor() {
     afterNextRender(() => this.frame().nativeElement.showModal());
+  }
+
+  protected escape({ target }: Event): void {
+    // An open drop-down list closes first.
+    if (this.escapes() && !(target as Element).closest("select:open")) this.closed.emit();
   }
 }
