@@ -5,6 +5,9 @@ import { activeWithMembers } from "./active-with-members";
 
 type Setting = keyof FabricObject | (string & {});
 
+const CURVE = ["spacing", "radius", "reverse", "effect", "smallFont", "largeFont", "distortLean", "distortSlant"];
+const LINE = ["path", "pathAlign", "pathStartOffset", "pathSide"];
+
 /** What a mask hands on to its copy, by the kind of change. */
 const handedOn = {
   text_changed: { settings: ["styles", "width", "height"], place: true },
@@ -17,16 +20,17 @@ const handedOn = {
   charSpacing: { settings: ["charSpacing", "styles"], place: false },
   lineHeight: { settings: ["lineHeight", "styles"], place: false },
   textAlign: { settings: ["textAlign", "styles"], place: false },
-  curved_text_style: { settings: ["spacing", "radius", "reverse"], place: false },
+  curved_text_style: { settings: [...CURVE], place: true },
   /** A host changed it by code, in whatever way. */
   look: {
     settings: [
       "styles", "width", "height", "stroke", "strokeWidth", "paintFirst",
       "fontFamily", "fontSize", "fontWeight", "fontStyle", "underline", "charSpacing", "lineHeight", "textAlign",
+      ...CURVE, ...LINE, "pathOffset", "rx", "ry",
     ],
     place: true,
   },
-  text_path_style: { settings: ["styles", "zunStyles", "pathAlign", "originX", "originY", "path"], place: true },
+  text_path_style: { settings: ["styles", "zunStyles", "originX", "originY", ...LINE], place: true },
 } satisfies Record<string, { settings: Setting[]; place: boolean }>;
 
 export type MaskChange = keyof typeof handedOn;

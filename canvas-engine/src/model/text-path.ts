@@ -1,8 +1,147 @@
-import { classRegistry, FabricText } from "fabric";
+import { classRegistry, FabricText, type GraphemeBBox, type Path, Point, type TextStyleDeclaration, util } from "fabric";
+import { pointAlong } from "./along-path";
 
-/** A text that runs along its `path`. It isn't typed into on the canvas. */
+export interface LettersBox {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+/**
+ * A text that runs along its `path`, as one line: a break counts as a blank. It isn't typed into on the canvas.
+ * Its box is the path's own, and the letters stand beyond it.
+ */
 export class TextPath extends FabricText {
   static override type = "textPath";
+
+  /** Where the lines of `text`, by which its characters are styled, begin in the one that is drawn. */
+  declare private lineStarts: number[];
+  declare private measuredBox?: LettersBox;
+
+  override initDimensions(): void {
+    this.measuredBox = undefined;
+    super.initDimensions();
+  }
+
+  override _splitTextIntoLines(text: string): ReturnType<FabricText["_splitTextIntoLines"]> {
+    const split = super._splitTextIntoLines(text);
+    this.lineStarts = [];
+    if (!this.path || split.graphemeLines.length === 1) return split;
+    const letters: string[] = [];
+    for (const line of split.graphemeLines) {
+      if (this.lineStarts.length > 0) letters.push(" ");
+      this.lineStarts.push(letters.length);
+      letters.push(...line);
+    }
+    return { lines: [letters.join("")], graphemeLines: [letters], _unwrappedLines: [letters], graphemeText: letters };
+  }
+
+  /** Line and column in `text` of a letter that is drawn. */
+  private placeInText(line: number, letter: number): [number, number] {
+    const row = this.lineStarts.findLastIndex((start) => start <= letter);
+    return row < 0 ? [line, letter] : [row, letter - this.lineStarts[row]!];
+  }
+
+  override _getStyleDeclaration(line: number, letter: number): TextStyleDeclaration {
+    return super._getStyleDeclaration(...this.placeInText(line, letter));
+  }
+
+  override _setStyleDeclaration(line: number, letter: number, style: object): void {
+    const [row, column] = this.placeInText(line, letter);
+    (this.styles[row] ??= {})[column] = style;
+  }
+
+  /** The one line has the styles of all. */
+  override isEmptyStyles(): boolean {
+    return super.isEmptyStyles();
+  }
+
+  override styleHas(name: keyof TextStyleDeclaration): boolean {
+    return super.styleHas(name);
+  }
+
+  override _measureLine(line: number): ReturnType<FabricText["_measureLine"]> {
+    const { path } = this;
+    if (!path?.segmentsInfo) return super._measureLine(line);
+    this.path = undefined;
+    try {
+      const measured = super._measureLine(line);
+      this.placeLetters(path, this.__charBounds[line]!.slice(0, -1), measured.width);
+      return measured;
+    } finally {
+      this.path = path;
+    }
+  }
+
+  private placeLetters(path: Path, letters: GraphemeBBox[], width: number): void {
+    const isReversed = this.pathSide === "right";
+    const room = path.segmentsInfo!.at(-1)!.length - width;
+    const starts: Record<string, number> = { left: isReversed ? room : 0, center: room / 2, right: isReversed ? 0 : room };
+    let along = (starts[this.textAlign] ?? 0) + this.pathStartOffset * (isReversed ? -1 : 1);
+    for (const letter of isReversed ? letters.toReversed() : letters) {
+      const { x, y, angle } = pointAlong(path, along + letter.kernedWidth / 2);
+      letter.renderLeft = x - path.pathOffset.x;
+      letter.renderTop = y - path.pathOffset.y;
+      letter.angle = angle + (isReversed ? Math.PI : 0);
+      along += letter.kernedWidth;
+    }
+  }
+
+  /** The room that the letters take, measured from the text's centre in its own units. */
+  get lettersBox(): LettersBox {
+    return (this.measuredBox ??= this.measureLetters());
+  }
+
+  private measureLetters(): LettersBox {
+    this.getLineWidth(0);
+    const corners = (this.__charBounds[0] ?? []).flatMap(({ renderLeft, renderTop, angle = 0, width }, letter) => {
+      if (renderLeft === undefined || renderTop === undefined || width === 0) return [];
+      const height = this.getHeightOfChar(0, letter) * this._fontSizeMult;
+      const top = -height * this.shareAbovePath();
+      return [-width / 2, width / 2].flatMap((x) => [top, top + height].map((y) => new Point(x, y).rotate(angle).add(new Point(renderLeft, renderTop))));
+    });
+    if (corners.length === 0) return { left: -this.width / 2, top: -this.height / 2, right: this.width / 2, bottom: this.height / 2 };
+    const { left, top, width, height } = util.makeBoundingBoxFromPoints(corners);
+    return { left, top, right: left + width, bottom: top + height };
+  }
+
+  private shareAbovePath(): number {
+    return { center: 0.5, ascender: 0, descender: 1 }[this.pathAlign as string] ?? 1 - this._fontSizeFraction;
+  }
+
+  /** Also on letters that stand beyond the path's box, which may have no height at all. */
+  override containsPoint(point: Point): boolean {
+    if (super.containsPoint(point)) return true;
+    const { x, y } = point.transform(util.invertTransform(this.calcTransformMatrix()));
+    const { left, top, right, bottom } = this.lettersBox;
+    return x >= left && x <= right && y >= top && y <= bottom;
+  }
+
+  override isOnScreen(): boolean {
+    if (super.isOnScreen()) return true;
+    if (!this.canvas) return false;
+    const { left, top, right, bottom } = this.lettersBox;
+    const matrix = this.calcTransformMatrix();
+    const corners = [left, right].flatMap((x) => [top, bottom].map((y) => new Point(x, y).transform(matrix)));
+    const box = util.makeBoundingBoxFromPoints(corners);
+    const { tl, br } = this.canvas.vptCoords;
+    return box.left <= br.x && box.left + box.width >= tl.x && box.top <= br.y && box.top + box.height >= tl.y;
+  }
+
+  /** The bitmap that it is drawn from lies around its centre. */
+  override _getCacheCanvasDimensions(): ReturnType<FabricText["_getCacheCanvasDimensions"]> {
+    const size = super._getCacheCanvasDimensions();
+    if (!this.path) return size;
+    const { left, top, right, bottom } = this.lettersBox;
+    // Letters may swing out of their boxes.
+    const margin = this.fontSize + this.strokeWidth;
+    return {
+      ...size,
+      width: Math.ceil(Math.max(size.width, (2 * Math.max(-left, right) + margin) * size.zoomX)),
+      height: Math.ceil(Math.max(size.height, (2 * Math.max(-top, bottom) + margin) * size.zoomY)),
+    };
+  }
 }
 
 classRegistry.setClass(TextPath);

@@ -21,6 +21,7 @@ import { TextEditHook } from "../editing/text-edit";
 import "../lib/curved-text/curved-text";
 import { FilterBackendHook } from "../lib/filter-backend/filter-backend-hook";
 import "../lib/image-stroke/image-stroke";
+import { HitBeyondBoxHook } from "../lib/hit-beyond-box";
 import { ImagePatternHook } from "../lib/patterns/image-pattern-hook";
 import { ImageEffectsHook } from "../lib/picture-effects/image-effects-hook";
 import { StrokePatternHook } from "../lib/picture-effects/stroke-pattern-hook";
@@ -33,6 +34,8 @@ import { SvgImageSizeHook } from "../lib/svg-output/image-size-hook";
 import { SvgPageColourHook } from "../lib/svg-output/page-colour-hook";
 import { SvgTextClipHook } from "../lib/svg-output/text-clip-hook";
 import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
+import { CurvedTextHook } from "../lib/text-forms/curved-text-hook";
+import { TextPathHook } from "../lib/text-forms/text-path-hook";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { ToObjectHook } from "../objects/to-object";
@@ -79,8 +82,11 @@ export function registerHooks(): void {
 
     // The object kinds, and how objects draw and export.
     JustifiedTextHook,
+    CurvedTextHook,
+    TextPathHook,
     SpriteHook,
     ImagePatternHook,
+    HitBeyondBoxHook,
     FilterBackendHook,
     PictureWindowHook,
     SvgImageSizeHook,

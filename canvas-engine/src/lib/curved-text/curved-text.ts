@@ -117,9 +117,10 @@ export class CurvedText extends FabricText {
 
 classRegistry.setClass(CurvedText);
 
-/** Keeps both halves of a surrogate pair in the first letter, so that the character can be drawn. */
+/** Keeps both halves of a surrogate pair in the first letter, so that the character can be drawn. A line break counts as a blank. */
 const charactersOf = (text: string) =>
   text.split("").map((unit, i) => {
+    if (unit === "\n") return " ";
     const isSecondHalf = /[\udc00-\udfff]/.test(unit) && /[\ud800-\udbff]/.test(text.charAt(i - 1));
     return isSecondHalf ? "" : String.fromCodePoint(text.codePointAt(i)!);
   });

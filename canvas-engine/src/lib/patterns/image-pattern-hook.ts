@@ -1,6 +1,7 @@
-import { ActiveSelection, BaseFabricObject, Canvas, type ElementRecord, FabricImage, type FabricObject, type Point, revivePicture, Textbox, util } from "../../model";
+import { ActiveSelection, BaseFabricObject, type ElementRecord, FabricImage, type FabricObject, revivePicture, Textbox } from "../../model";
 import { mongoObjectId } from "../../util/element-id";
 import type { Hook } from "../../util/install-once";
+import { textSettings } from "../text-forms/text-settings";
 import { ImagePattern } from "./image-pattern";
 import { isPattern } from "./pattern";
 import { TextboxPattern } from "./textbox-pattern";
@@ -21,7 +22,6 @@ declare module "../../model" {
 export const ImagePatternHook: Hook = {
   hook() {
     Object.assign(BaseFabricObject.prototype, conversions, moves);
-    findByTiles();
   },
 };
 
@@ -35,30 +35,27 @@ const conversions = {
     return convertPicture(this, plainRecord(this));
   },
   toTextboxPattern(this: Textbox, imagePatternRect: FabricObject | null = null) {
-    return new TextboxPattern(this.text, { ...textSettings(this), imagePatternRect });
+    return new TextboxPattern(this.text, { ...plainSettings(this), imagePatternRect });
   },
   toTextboxFromPattern(this: TextboxPattern) {
-    return new Textbox(this.text, textSettings(this));
+    return new Textbox(this.text, plainSettings(this));
   },
 };
 
 const PATTERN = /^imagePattern/;
 
-/** An object's record with a new id, without what makes it a pattern. */
-function plainRecord(object: FabricObject): ElementRecord {
-  const record = Object.entries(object.toObject()).filter(([name]) => !PATTERN.test(name));
-  return { ...Object.fromEntries(record), id: mongoObjectId() } as ElementRecord;
+/** Settings with a new id, without what makes a pattern. */
+function plain<R extends object>(settings: R): R {
+  const own = Object.entries(settings).filter(([name]) => !PATTERN.test(name));
+  return { ...Object.fromEntries(own), id: mongoObjectId() } as unknown as R;
 }
+
+const plainRecord = (object: FabricObject) => plain(object.toObject() as ElementRecord);
+const plainSettings = (text: Textbox) => plain(textSettings(text));
 
 /** The picture is at hand, so that a conversion can't fail for want of its file. */
 const convertPicture = <P extends FabricImage>(picture: FabricImage, record: ElementRecord, Kind?: new (...args: never[]) => P) =>
   revivePicture(picture._originalElement, record, {}, Kind as never) as Promise<P>;
-
-/** Gradients, shadows and masks go over as they are. */
-function textSettings(text: Textbox) {
-  const { type: _type, text: _text, clipPath: _mask, ...record } = plainRecord(text);
-  return { ...record, ...util.pick(text, ["fill", "stroke", "shadow", "clipPath"]) };
-}
 
 const moves = {
   imagePatternBeforeUpdateMinions(this: FabricObject, target: FabricObject) {
@@ -70,12 +67,3 @@ const moves = {
 };
 
 const patternsIn = (object: FabricObject) => [...(object instanceof ActiveSelection ? object.getObjects() : []), object].filter(isPattern);
-
-/** Patterns are hit by their tiles too, which stand outside their box. */
-function findByTiles() {
-  const canvas = Canvas.prototype as unknown as { _pointIsInObjectSelectionArea(object: FabricObject, point: Point): boolean };
-  const isInBox = canvas._pointIsInObjectSelectionArea;
-  canvas._pointIsInObjectSelectionArea = function (object, point) {
-    return isPattern(object) ? object.containsPoint(point) : isInBox.call(this, object, point);
-  };
-}

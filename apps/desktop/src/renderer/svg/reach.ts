@@ -1,4 +1,4 @@
-import { effectsOf, isText, layersOf, type model, strokeOutward } from "@wenucraft/canvas-engine";
+import { effectsOf, isText, layersOf, model, strokeOutward } from "@wenucraft/canvas-engine";
 import { membersOf } from "./members";
 
 /** How far what an object shows may reach beyond its box, in page units. */
@@ -13,8 +13,15 @@ export function reachOf(object: model.FabricObject): number {
     ...(own ? [blurred({ x: own.offsetX, y: own.offsetY, blur: own.blur }) * (own.nonScaling ? 1 : scale)] : []),
   ];
   // Letters may swing out of their line.
-  const letters = isText(object) ? (object as model.FabricText).fontSize / 2 : 0;
+  const letters = isText(object) ? (object as model.FabricText).fontSize / 2 + beyondPath(object) : 0;
   return Math.max(0, ...membersOf(object).map(reachOf), (Math.max(...outlines) + letters) * scale + Math.max(0, ...drops));
 }
 
 const blurred = ({ x, y, blur }: { x: number; y: number; blur: number }) => Math.max(Math.abs(x), Math.abs(y)) + 1.5 * blur;
+
+/** Letters on a path stand beside its box. */
+function beyondPath(object: model.FabricObject): number {
+  if (!(object instanceof model.TextPath)) return 0;
+  const { left, top, right, bottom } = object.lettersBox;
+  return Math.max(0, -left - object.width / 2, -top - object.height / 2, right - object.width / 2, bottom - object.height / 2);
+}

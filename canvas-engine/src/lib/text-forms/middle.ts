@@ -1,0 +1,33 @@
+import { type FabricObject, FabricText, Point, TextPath } from "../../model";
+import { CurvedText } from "../curved-text/curved-text";
+
+/** The middle of an element, and of a text's letters, wherever in its box they stand. */
+export function middleOf(object: FabricObject): Point {
+  if (!(object instanceof FabricText) || object instanceof CurvedText) return object.getRelativeCenterPoint();
+  const { left, top, right, bottom } = object instanceof TextPath && object.path ? object.lettersBox : linesBox(object);
+  return new Point((left + right) / 2, (top + bottom) / 2).transform(object.calcOwnMatrix());
+}
+
+/** Changes an element whose middle is to stay where it is. */
+export function keepMiddle(object: FabricObject, change: () => void): void {
+  const middle = middleOf(object);
+  change();
+  moveMiddle(object, middle);
+}
+
+export function moveMiddle(object: FabricObject, middle: Point): void {
+  const { x, y } = middle.subtract(middleOf(object));
+  object.set({ left: object.left + x, top: object.top + y });
+  object.setCoords();
+}
+
+function linesBox(text: FabricText) {
+  const ends = text._textLines.flatMap((line, index) => {
+    if (line.length === 0) return [];
+    const [offset, width] = [text._getLineLeftOffset(index), text.getLineWidth(index)];
+    const left = text.direction === "rtl" ? text.width / 2 + offset - width : offset - text.width / 2;
+    return [left, left + width];
+  });
+  const [top, bottom] = [-text.height / 2, text.height / 2];
+  return ends.length > 0 ? { left: Math.min(...ends), right: Math.max(...ends), top, bottom } : { left: 0, right: 0, top, bottom };
+}
