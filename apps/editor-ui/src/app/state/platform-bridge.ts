@@ -13,7 +13,7 @@ type Member = Exclude<keyof WenuBridge, "pathForFile">;
 export type PlatformBridge = Pick<WenuBridge, Always> & Partial<Pick<WenuBridge, Exclude<Member, Always>>>;
 
 /** Requests that every host answers with a refusal so far. */
-const NOT_YET = new Set<Member>(["exportSvg", "exportCricut", "exportVideo"]);
+const NOT_YET = new Set<Member>(["exportCricut", "exportVideo"]);
 
 export const PLATFORM_BRIDGE = new InjectionToken<PlatformBridge>("PLATFORM_BRIDGE");
 
