@@ -1,12 +1,12 @@
-/** From its name to its end, with all attributes. A text may read like an attribute, but holds no tag. */
-const TAG = /<[a-z](?:"[^"]*"|'[^']*'|[^"'>])*>/gi;
+import { TAGS } from "./tags";
+
 const ATTRIBUTE = /([^\s"'=<>]+)=("[^"]*"|'[^']*')/g;
 
 /** The SVG with the files that its pictures refer to in place of their addresses; those without a file stay. */
 export async function inlineFiles(svg: string, fileAt: (address: string) => Promise<string | null>): Promise<string> {
   const pieces: (string | Promise<string>)[] = [];
   let end = 0;
-  for (const { index: tag, 0: markup } of svg.matchAll(TAG)) {
+  for (const { index: tag, 0: markup } of svg.matchAll(TAGS)) {
     if (!markup.includes("wenu://")) continue;
     for (const { index, 0: whole, 1: name, 2: value } of markup.matchAll(ATTRIBUTE)) {
       if (!/^(xlink:)?href$/.test(name!) || !value!.startsWith('"wenu://')) continue;
