@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
@@ -28,9 +28,8 @@ export async function openStudio(): Promise<ExportStudio> {
     rendererHtml: resolve("apps/desktop/dist/renderer/index.html"),
     folder,
     store(name, bytes) {
-      mkdirSync(join(folder, "assets"), { recursive: true });
-      writeFileSync(join(folder, "assets", name), bytes);
-      return `wenu://vault/assets/${name}`;
+      writeFileSync(join(folder, name), bytes);
+      return `wenu://vault/${name}`;
     },
     async close() {
       await shell.dispose();

@@ -2,14 +2,21 @@ import { Canvas, type FabricImage, type FabricObject, Group } from "../model";
 import type { Hook } from "../util/install-once";
 import { canvasOf } from "../util/surface";
 
-/** While something is dragged, what stands still is drawn from bitmaps that are made once. */
+declare module "../model" {
+  interface Canvas {
+    /** The host is changing the selected objects step by step, as while a slider is dragged. */
+    zunIsChanging?: boolean;
+  }
+}
+
+/** While something is dragged or changed step by step, what stands still is drawn from bitmaps that are made once. */
 export const DragLayersHook: Hook = {
   hook() {
     const { _renderObjects } = Canvas.prototype;
 
     Canvas.prototype._renderObjects = function (ctx, objects) {
       const isBoard = ctx === this.getContext();
-      if (isBoard && this._currentTransform?.actionPerformed) {
+      if (isBoard && (this._currentTransform?.actionPerformed || this.zunIsChanging)) {
         let drag = drags.get(this);
         if (!drag) drags.set(this, (drag = new Drag(this.getActiveObjects())));
         drag.draw(ctx, objects);

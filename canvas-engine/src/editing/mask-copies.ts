@@ -52,9 +52,7 @@ export function forgetMaskCopies() {
 export function updateMaskCopies(canvas: Canvas, change: MaskChange) {
   if (!(change in handedOn)) return;
   const selected = activeWithMembers(canvas);
-  const ids = new Set(selected.map(({ id }) => id).filter(Boolean));
-  const flowCopies = canvas.getObjects().filter(({ zunFlowObjectId }) => ids.has(zunFlowObjectId));
-  for (const object of new Set([...selected, ...flowCopies])) {
+  for (const object of new Set(selected.flatMap((object) => [object, ...object.zunGetFollowers()]))) {
     if (!canMask(object)) continue;
     // A mask may hold several pictures: a duplicated one shares it.
     for (const copy of followers) if (copy.id === object.id) handOn(object, copy, change);

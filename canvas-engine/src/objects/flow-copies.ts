@@ -1,11 +1,13 @@
-import { type FabricObject, type FabricText, iMatrix, Path, util } from "../model";
+import { type FabricObject, type FabricText, iMatrix, Path, TextPath, util } from "../model";
 import { writeText } from "./write-text";
 
 declare module "../model" {
   interface BaseFabricObject {
     /** The texts that follow this one. */
     zunGetObjectsFlowObject(): FabricObject[];
-    /** Brings the texts that follow this one in line with it; true when there are any. */
+    /** These, those that follow them, and so on: each comes after the one that it follows. */
+    zunGetFollowers(): FabricObject[];
+    /** Brings all of them in line with this one; true when there are any. */
     zunUpdateFlowObject(): boolean | undefined;
   }
 }
@@ -48,16 +50,26 @@ export const flowOperations = {
     return this.canvas?.getObjects().filter(({ zunFlowObjectId }) => zunFlowObjectId !== undefined && zunFlowObjectId === id) ?? [];
   },
 
+  zunGetFollowers(this: FabricObject): FabricObject[] {
+    // A set takes what is added while it is gone through, and nothing twice: texts may follow each other in a circle.
+    const found = new Set([this]);
+    for (const leader of found) for (const copy of leader.zunGetObjectsFlowObject()) found.add(copy);
+    return [...found].slice(1);
+  },
+
   zunUpdateFlowObject(this: FabricObject): boolean | undefined {
     if (this.zunElementType !== "text") return undefined;
-    const copies = this.zunGetObjectsFlowObject();
-    if (copies.length === 0) return false;
-    const settings = lookOf(this);
-    for (const copy of copies) {
-      follow(copy, settings);
-      place(copy, this);
+    const followers = this.zunGetFollowers();
+    for (const leader of [this, ...followers]) {
+      const copies = leader.zunGetObjectsFlowObject().filter((copy) => copy !== this);
+      if (copies.length === 0) continue;
+      const settings = lookOf(leader);
+      for (const copy of copies) {
+        follow(copy, settings);
+        place(copy, leader);
+      }
     }
-    return true;
+    return followers.length > 0;
   },
 };
 
@@ -70,7 +82,9 @@ function follow(copy: FabricObject, settings: Settings) {
   const { text } = settings;
   if ((copy as unknown as FabricText).text !== text) writeText(copy, text as string);
   // Setting a text's settings lays it out again, which a mere move doesn't need.
-  const changes = Object.entries(settings).filter(([name, value]) => !isSame((copy as unknown as Settings)[name], value));
+  // Only a text on a path can be drawn with one.
+  const taken = Object.entries(settings).filter(([name]) => name !== "path" || copy instanceof TextPath);
+  const changes = taken.filter(([name, value]) => !isSame((copy as unknown as Settings)[name], value));
   if (changes.length > 0) copy.set(Object.fromEntries(changes.map(([name, value]) => [name, name === "path" ? revivePath(value) : value])));
 }
 

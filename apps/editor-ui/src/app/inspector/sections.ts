@@ -7,7 +7,13 @@ import { BlendControls } from "./sections/blend/blend-controls.component";
 import { blendSummary } from "./sections/blend/summary";
 import { ElementControls } from "./sections/element/element-controls.component";
 import { textSummary } from "./sections/element/summaries";
+import { Follow } from "./sections/follow/follow.component";
+import { followSummary } from "./sections/follow/summary";
+import { Letters } from "./sections/letters/letters.component";
+import { lettersSummary } from "./sections/letters/summary";
 import { TransformControls } from "./sections/transform/transform-controls.component";
+import { TransformationPanel } from "./sections/transformation/transformation.component";
+import { transformationSummary } from "./sections/transformation/transformations";
 
 /** A group of controls for one selected element. */
 export interface InspectorSection {
@@ -31,6 +37,7 @@ export const SECTIONS: readonly InspectorSection[] = [
     summary: textSummary,
     component: ElementControls,
   },
+  { key: "letters", title: "Letter colours", shown: ({ letters }) => letters !== null, summary: lettersSummary, component: Letters },
   {
     key: "align",
     title: "Align, rotate & flip",
@@ -44,5 +51,13 @@ export const SECTIONS: readonly InspectorSection[] = [
     component: TransformControls,
   },
   { key: "blend", title: "Opacity & blending", summary: blendSummary, component: BlendControls },
+  {
+    key: "transformation",
+    title: "Transformation",
+    shown: ({ textStyle }) => Boolean(textStyle?.curved ?? textStyle?.path),
+    summary: ({ textStyle }) => transformationSummary(textStyle),
+    component: TransformationPanel,
+  },
+  { key: "follow", title: "Follow object", shown: ({ follow }) => follow !== null, summary: followSummary, component: Follow },
   { key: "arrange", title: "Arrange", component: ArrangeControls },
 ];

@@ -8,7 +8,12 @@ import { choosing } from "./operations/arranging/choosing";
 import { clipboard } from "./operations/adding/clipboard";
 import { properties } from "./operations/look/properties";
 import type { Editing } from "./editing/editing";
+import { following } from "./operations/text/following";
 import { fonts } from "./operations/text/fonts";
+import { letterColours } from "./operations/text/letter-colours";
+import { curves } from "./operations/text/shaping/curves";
+import { forms } from "./operations/text/shaping/forms";
+import { textPaths } from "./operations/text/shaping/text-paths";
 import { grouping } from "./operations/arranging/grouping";
 import { guideLines } from "./operations/page/guides";
 import { layers, readLayers } from "./operations/arranging/layers";
@@ -41,10 +46,14 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...blending(editing),
     ...choosing(editing),
     ...clipboard(editing),
+    ...curves(editing),
+    ...following(editing),
     ...fonts(editing),
+    ...forms(editing),
     ...grouping(editing),
     ...guideLines(editing),
     ...layers(editing),
+    ...letterColours(editing),
     ...liningUp(editing),
     ...locking(editing),
     ...pageBackground(editing),
@@ -54,6 +63,7 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...shapes(editing),
     ...textBoxFit(editing),
     ...textContent(editing),
+    ...textPaths(editing),
     ...typography(editing),
   };
 }
@@ -73,5 +83,8 @@ export type { AlignType as PageAlignment, OrderType } from "@wenucraft/canvas-en
 export type { BuiltInShape } from "./operations/adding/shapes";
 export type { ClipRow, LayerRow } from "./operations/arranging/layers";
 export type { BlendSummary } from "./operations/look/blending";
+export type { LetterColor } from "./operations/text/letter-colours";
+export type { CurveSummary } from "./operations/text/shaping/curves";
+export type { TextPathSummary } from "./operations/text/shaping/text-paths";
 export type { TextStyleSummary } from "./operations/text/typography";
 export type { SelectionSummary } from "./selection/selection-summary";

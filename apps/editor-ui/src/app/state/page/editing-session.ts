@@ -58,6 +58,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     },
 
     change(objects, work, commit = true) {
+      setChanging(!commit);
       for (const object of objects) object.imagePatternBeforeUpdateMinions(object);
       work();
       for (const object of objects) object.imagePatternUpdateMinions(object);
@@ -82,8 +83,9 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       }
       active()?.setCoords();
       const canvas = page.canvas();
-      canvas?.fire("zun_after_object_update", { type: "look" });
+      // First the texts that repeat these: they may mask pictures too.
       canvas?.fire("zun_object_moving", undefined);
+      canvas?.fire("zun_after_object_update", { type: "look" });
     },
 
     commitAfter(milliseconds) {
@@ -104,9 +106,15 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     },
   };
 
+  /** On the way to a change, the canvas draws the selected elements alone. */
+  function setChanging(isChanging: boolean): void {
+    const canvas = page.canvas();
+    if (canvas) canvas.zunIsChanging = isChanging;
+  }
+
   editing.on("selection:created", syncSelection);
   editing.on("selection:updated", syncSelection);
-  editing.on("selection:cleared", refresh);
+  editing.on("selection:cleared", syncSelection);
   editing.on("zun:canvas_after_order", refresh);
   editing.on("text:selection:changed", refresh);
   editing.on("text:editing:exited", () => {
@@ -126,6 +134,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   });
 
   function syncSelection(): void {
+    setChanging(false);
     const object = active();
     if (object) allowStretching(object);
     refresh();

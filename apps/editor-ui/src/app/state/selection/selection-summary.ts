@@ -5,6 +5,7 @@ import { isText } from "../editing/texts";
 import { type BlendSummary, readBlend } from "../operations/look/blending";
 import { type MotionSummary, readMotion } from "../operations/motion-timing";
 import { type FollowSummary, readFollow } from "../operations/text/following";
+import { type LetterColor, readLetters } from "../operations/text/letter-colours";
 import { readTextStyle, type TextStyleSummary } from "../operations/text/typography";
 import { severalSummary } from "./several";
 
@@ -35,6 +36,7 @@ export interface SelectionSummary {
   flipY: boolean;
   follow: FollowSummary | null;
   blend: BlendSummary;
+  letters: LetterColor[] | null;
   /** The letters repeat a pattern of colours. */
   multipleColors: boolean;
   count: number;
@@ -68,6 +70,7 @@ export function readSelection(object: PageObject, page: PageObject[]): Selection
     flipY: Boolean(object.flipY),
     follow: isText(object) ? readFollow(object, page) : null,
     blend: readBlend(object),
+    letters: readLetters(object),
     multipleColors: !["", "{}", "[]"].includes(object.zunMultipleStyles ?? ""),
     count: 1,
     mixed: [],

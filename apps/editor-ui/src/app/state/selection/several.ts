@@ -23,7 +23,7 @@ export function severalSummary(wrapper: SelectionSummary, members: PageObject[])
     opacity: opacities[0],
     fontSize: sizes[0] ?? wrapper.fontSize,
     fontFamily: styles[0]?.fontFamily ?? null,
-    textStyle: styles.length > 0 ? { ...styles[0], range: null, ...sharedTextColour(styles.map(({ color }) => color)) } : null,
+    textStyle: styles.length > 0 ? { ...styles[0], range: null, curved: null, path: null, ...sharedTextColour(styles.map(({ color }) => color)) } : null,
     textCount: texts.length,
     mixed: [
       ...(agree(colours) ? [] : ["fill"]),

@@ -1,5 +1,6 @@
 import { FormatText, model } from "@wenucraft/canvas-engine";
 import { hasCharStyles, isText } from "../../editing/texts";
+import { setFontSize } from "../text/shaping/curves";
 import { setWholeText } from "../text/text-content";
 import type { Editing, PageObject } from "../../editing/editing";
 
@@ -34,7 +35,7 @@ export const properties = (editing: Editing) => ({
       for (const object of objects) {
         if (fill !== undefined) setFill(object, fill);
         if (opacity !== undefined) object.set({ opacity });
-        if (fontSize !== undefined && isText(object)) object.set({ fontSize });
+        if (fontSize !== undefined && isText(object)) setFontSize(object, fontSize);
       }
     }, commit);
   },

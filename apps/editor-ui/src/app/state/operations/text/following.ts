@@ -1,6 +1,7 @@
-import type { PageObject } from "../../editing/editing";
+import type { Editing, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
-import type { TextObject } from "../../editing/texts";
+import { isText, type TextObject } from "../../editing/texts";
+import { takeFormOf } from "./shaping/forms";
 
 export interface FollowSummary {
   leaderId: string | null;
@@ -15,11 +16,35 @@ export interface Leader {
 
 /** Which text this one repeats, and which it could. */
 export function readFollow(text: TextObject, page: PageObject[]): FollowSummary {
-  const { id, zunFlowObjectId: leader, zunFlowObjectPercent: percent } = text;
-  const isLeader = (other: PageObject) => other !== text && other.zunElementType === "text" && !(id && other.zunFlowObjectId === id);
+  const isLeader = (other: PageObject) => other !== text && other.zunElementType === "text" && !follows(other, text, page);
   return {
-    leaderId: leader && leader !== "__None__" ? leader : null,
-    percent: Number(percent ?? 100),
+    leaderId: leaderIdOf(text) ?? null,
+    percent: Number(text.zunFlowObjectPercent ?? 100),
     leaders: page.filter(isLeader).map((other) => ({ id: other.id ?? "", name: labelFor(other) })),
   };
 }
+
+const leaderIdOf = ({ zunFlowObjectId: id }: PageObject) => (id && id !== "__None__" ? id : undefined);
+
+/** However many texts stand between them. */
+function follows(text: PageObject, leader: PageObject, page: PageObject[], passed = new Set([text])): boolean {
+  const id = leaderIdOf(text);
+  if (!id) return false;
+  if (id === leader.id) return true;
+  const next = page.find((other) => other.id === id);
+  return next !== undefined && !passed.has(next) && follows(next, leader, page, passed.add(next));
+}
+
+export const following = (editing: Editing) => ({
+  /** Without a leader, the text stays as it is and follows nothing. */
+  setFollow({ leaderId, percent }: { leaderId?: string | null; percent?: number }, commit = true): void {
+    let text = editing.active();
+    if (text?.zunElementType !== "text" || !isText(text)) return;
+    if (leaderId !== undefined) text.set({ zunFlowObjectId: leaderId || undefined });
+    if (percent !== undefined) text.set({ zunFlowObjectPercent: Math.min(200, Math.max(0, Number(percent) || 0)) });
+    const id = leaderIdOf(text);
+    const leader = id ? editing.find(id) : null;
+    if (leaderId && isText(leader)) text = takeFormOf(editing, text, leader);
+    editing.change([text], () => leader?.zunUpdateFlowObject(), commit);
+  },
+});

@@ -1,7 +1,9 @@
-import { FormatText } from "@wenucraft/canvas-engine";
+import { FormatText, type LetterPlace, letterPlaces } from "@wenucraft/canvas-engine";
 import { parseFontStack } from "@wenucraft/design-format";
 import type { Editing, PageObject } from "../../editing/editing";
 import { editedRange, hasCharStyles, isText, type TextObject, type TextRange } from "../../editing/texts";
+import { type CurveSummary, isCurved, readCurve } from "./shaping/curves";
+import { readTextPath, type TextPathSummary } from "./shaping/text-paths";
 
 export interface TextStyleSummary {
   /** The whole font stack. */
@@ -17,6 +19,9 @@ export interface TextStyleSummary {
   color: string | null;
   /** The characters show more than one colour. */
   mixedColor: boolean;
+  /** Both for a text box, which could take either form; else the one that the text has. */
+  curved: CurveSummary | null;
+  path: TextPathSummary | null;
 }
 
 export type CharacterStyle = "fontFamily" | "fontWeight" | "fontStyle" | "underline";
@@ -90,6 +95,8 @@ export function readTextStyle(object: PageObject): TextStyleSummary | null {
     lineHeight: object.lineHeight ?? 1.16,
     charSpacing: object.charSpacing ?? 0,
     range,
+    curved: readCurve(object),
+    path: readTextPath(object),
     ...(range ? { color: colourText(pick("fill")), mixedColor: false } : colourOf(object)),
   };
 }
@@ -105,9 +112,7 @@ function colourOf(text: TextObject): Pick<TextStyleSummary, "color" | "mixedColo
 
 function characterColours(text: TextObject, own: string | null): (string | null)[] {
   if (!hasCharStyles(text)) return [];
-  return text.text.split("\n").flatMap((line, row) => {
-    const styles = text.styles[row];
-    if (!styles) return line ? [own] : [];
-    return Array.from(line, (_character, column) => colourText(styles[column]?.fill) ?? own);
-  });
+  // A curve keeps all its letters' styles on one line.
+  const styleOf = ({ line, column, unit }: LetterPlace) => (isCurved(text) ? text.styles[0]?.[unit] : text.styles[line]?.[column]);
+  return letterPlaces(text).map((place) => colourText(styleOf(place)?.fill) ?? own);
 }

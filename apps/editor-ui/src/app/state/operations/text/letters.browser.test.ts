@@ -1,0 +1,70 @@
+import type { model } from "@wenucraft/canvas-engine";
+import { afterEach, expect, test } from "vitest";
+import { openDesign, words } from "../../testing";
+
+type Open = Awaited<ReturnType<typeof openDesign>>;
+
+let open: Open;
+afterEach(() => open.close());
+
+const text = (id: string) => open.object(id) as model.Textbox;
+const letters = () => open.bridge.selection()!.letters;
+const [red, blue] = ["#ff0000", "#0000ff"];
+
+test("each letter has its colour, counted as the text counts it", async () => {
+  open = await openDesign([{ elements: [words("a", "H😀 a\nyou"), words("long", "x".repeat(301))] }]);
+  const { bridge } = open;
+  bridge.selectLayer("a");
+  expect(letters()!.map(({ index, ch }) => `${ch}${index}`)).toEqual(["H0", "😀1", "a3", "y5", "o6", "u7"]);
+  bridge.setLetterColor(6, red, false);
+  expect([letters()![4]!.color, bridge.canUndo()]).toEqual([red, false]);
+  bridge.setCurved(true);
+  expect(letters()!.map(({ index, ch }) => `${ch}${index}`)).toEqual(["H0", "😀1", "a4", "y6", "o7", "u8"]);
+  bridge.setLetterColor(1, blue);
+  expect(letters()!.map(({ color }) => color)).toEqual(["#112233", blue, "#112233", "#112233", red, "#112233"]);
+  expect(bridge.selection()!.textStyle!.mixedColor).toBe(true);
+  bridge.selectLayer("long");
+  expect(letters()).toBeNull();
+});
+
+test("the first line's colours repeat, gaps included, until they are cleared", async () => {
+  open = await openDesign([{ elements: [words("a", "ABCD\nxy")] }]);
+  const { bridge } = open;
+  bridge.selectLayer("a");
+  bridge.setLetterColor(5, red);
+  bridge.applyMultipleColors();
+  expect([bridge.selection()!.multipleColors, letters()![4]!.color]).toEqual([false, red]);
+  bridge.setLetterColor(0, red);
+  bridge.setLetterColor(2, blue);
+  bridge.applyMultipleColors();
+  const line = text("a").styles[3]!;
+  expect(Array.from({ length: 17 }, (_letter, index) => line[index]?.fill ?? "-").join(" ")).toBe(`${Array(5).fill(`${red} - ${blue}`).join(" ")} ${red} -`);
+  expect(bridge.selection()!.multipleColors).toBe(true);
+  bridge.clearMultipleColors();
+  expect([bridge.selection()!.multipleColors, text("a").styles, text("a").zunMultipleStyles]).toEqual([false, {}, "{}"]);
+});
+
+test("a text follows another one's words, font, size and form; none may follow itself in a round", async () => {
+  const elements = [words("a", "Party", { fontSize: 60 }), words("b", "x", { fill: red }), words("c", "y"), words("d", "z", { zunFlowObjectId: "__None__" })];
+  open = await openDesign([{ elements }]);
+  const { bridge } = open;
+  bridge.selectLayer("a");
+  bridge.setCurved(true);
+  bridge.selectLayer("c");
+  bridge.setFollow({ leaderId: "b" });
+  bridge.selectLayer("b");
+  bridge.setFollow({ leaderId: "a" });
+  expect(text("b")).toMatchObject({ type: "curvedText", text: "Party", fontSize: 60, fill: red });
+  bridge.setFollow({ percent: 250 }, false);
+  expect([text("b").zunFlowObjectPercent, text("b").scaleX, text("c").text, text("c").type]).toEqual([200, 2, "Party", "curvedText"]);
+  expect(text("b").getCenterPoint().distanceFrom(text("a").getCenterPoint())).toBeLessThan(0.01);
+  bridge.selectLayer("a");
+  expect(bridge.selection()!.follow).toMatchObject({ leaderId: null, leaders: [{ id: "d" }] });
+  // As another program might have stored it.
+  text("a").set({ zunFlowObjectId: "c" });
+  bridge.apply({ text: "Round" });
+  expect(text("c").text).toBe("Round");
+  bridge.selectLayer("b");
+  bridge.setFollow({ leaderId: null });
+  expect([bridge.selection()!.follow!.leaderId, text("b").text]).toEqual([null, "Round"]);
+});
