@@ -17,8 +17,8 @@ const forbidden = {
 const floors = {
   "canvas-engine/src": ["util", "model", "objects", "lib", "loading", "canvas", "elements", "commands", "editing", "motion", "other-hosts", "page"],
   "apps/editor-ui/src/app": [
-    "ui", "state", "prefs", "auth", "session", "shortcuts", "media", "motion", "export", "update", "qr", "settings",
-    "new-design", "library", "assets", "inspector", "canvas", "sidebar", "header",
+    "ui", "state", "prefs", "auth", "session", "shortcuts", "media", "motion", "export", "update", "qr",
+    "new-design", "library", "assets", "inspector", "settings", "canvas", "sidebar", "header",
   ],
   "apps/editor-ui/src/app/state": ["fonts", "editing", "operations", "selection", "handles", "page"],
 };

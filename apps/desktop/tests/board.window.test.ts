@@ -44,7 +44,7 @@ test("a right click is for what was clicked, and the menu offers only what the e
   await press(await middleOf("a"));
   await press(await middleOf("b"), "right");
   await vi.waitFor(async () => expect(await chosen()).toEqual(["b"]));
-  await press({ x: 10, y: 400 }, "right");
+  await press(await page(({ need }) => ({ x: need("wenu-canvas .stage").getBoundingClientRect().left + 10, y: 400 })), "right");
   await vi.waitFor(() => expect(run.app.seams.contextMenuStates).toMatchObject([
     { hasSelection: true, canPaste: false, without: ["export:object", "style:copy", "style:paste"] },
     { hasSelection: false },
@@ -105,7 +105,8 @@ test("keys pressed in a list or a dialog leave the selected element alone, and t
   const before = await state();
 
   await page(({ need }) => need("select.blend-mode").focus());
-  await key("ArrowDown");
+  // The first opens the list, the second goes through it.
+  for (const name of ["ArrowDown", "ArrowDown", "Enter"]) await key(name);
   await run.click("wenu-export-menu > button");
   await page(({ until, find }) => until(() => find("wenu-export-menu [role=dialog]")));
   for (const name of ["ArrowRight", "Delete"]) await key(name);

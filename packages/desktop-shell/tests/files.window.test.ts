@@ -51,10 +51,15 @@ const pixel = (load: string) => `(async () => {
 const image = (set: string) => `async () => { const image = new Image(); ${set}; await image.decode(); return image; }`;
 const film = (time: number) => `() => new Promise((done) => {
   const film = document.createElement("video");
-  film.requestVideoFrameCallback(function shown(now, { mediaTime }) {
-    if (Math.abs(mediaTime - ${time}) < .1) done(film);
-    else film.requestVideoFrameCallback(shown);
-  });
+  // On a busy computer a place is reached before its picture can be drawn.
+  film.onseeked = async () => {
+    const brush = new OffscreenCanvas(1, 1).getContext("2d");
+    while (!brush.getImageData(0, 0, 1, 1).data[3]) {
+      await new Promise((soon) => setTimeout(soon, 20));
+      brush.drawImage(film, 0, 0, 1, 1);
+    }
+    done(film);
+  };
   film.src = "app://files/film.webm";
   film.onloadeddata = () => (film.currentTime = ${time});
 })`;

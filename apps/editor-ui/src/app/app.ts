@@ -11,13 +11,18 @@ import { PageBar } from "./header/page-bar.component";
 import { Inspector } from "./inspector/inspector.component";
 import { Library } from "./library/library.component";
 import { NewDesign } from "./new-design/new-design.component";
+import { QrDialog } from "./qr/qr-dialog.component";
 import { AddCommands } from "./session/add-commands";
 import { BoardZoom } from "./session/board-zoom";
 import { DesignSaver } from "./session/design-saver";
 import { DesignSession } from "./session/design-session";
+import { OpenDialogs } from "./session/open-dialogs";
 import { StatusLine } from "./session/status-line";
+import { SettingsDialog } from "./settings/settings-dialog.component";
 import { IS_MAC } from "./shortcuts/key-combo";
+import { ShortcutsHelp } from "./shortcuts/shortcuts-help.component";
 import { ShortcutService } from "./shortcuts/shortcuts.service";
+import { Sidebar } from "./sidebar/sidebar.component";
 import { CanvasBridge } from "./state/canvas-bridge";
 import { PLATFORM_BRIDGE } from "./state/platform-bridge";
 
@@ -26,7 +31,7 @@ const RECOVERY_EVERY_MS = 4000;
 /** The whole window: who is there, which view fills it, and the services that live as long as the page. */
 @Component({
   selector: "wenu-root",
-  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, RecordingBar, PageBar, CanvasHost, Inspector, Library, Assets, NewDesign],
+  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, RecordingBar, PageBar, CanvasHost, Sidebar, Inspector, Library, Assets, NewDesign, QrDialog, SettingsDialog, ShortcutsHelp],
   templateUrl: "./app.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -37,6 +42,9 @@ export class App {
   private readonly status = inject(StatusLine);
   protected readonly auth = inject(AuthStore);
   protected readonly session = inject(DesignSession);
+  protected readonly dialogs = inject(OpenDialogs);
+  protected readonly shortcuts = inject(ShortcutService);
+  private readonly adding = inject(AddCommands);
 
   protected readonly isMac = IS_MAC;
   protected readonly showNew = signal(false);
@@ -45,7 +53,7 @@ export class App {
     void this.auth.check();
     setInterval(() => void this.saver.writeRecovery(), RECOVERY_EVERY_MS);
     this.holdBackClosing();
-    this.listenToKeys(inject(ShortcutService), inject(AddCommands), inject(BoardZoom));
+    this.listenToKeys(inject(BoardZoom));
   }
 
   /** The main process keeps the window open while there is unsaved work, and asks here first. */
@@ -54,15 +62,21 @@ export class App {
     this.platform.onCloseRequested?.(() => void this.session.closeWindow());
   }
 
-  private listenToKeys(shortcuts: ShortcutService, adding: AddCommands, zoom: BoardZoom): void {
-    shortcuts.attach({
+  protected addQrCode({ svg, text }: { svg: string; text: string }): void {
+    this.dialogs.qr.set(false);
+    void this.adding.addQrCode(svg, text);
+  }
+
+  private listenToKeys(zoom: BoardZoom): void {
+    this.shortcuts.attach({
       save: () => void this.saver.save(),
-      addText: () => void adding.addText(),
+      addText: () => void this.adding.addText(),
       zoomIn: () => zoom.in(),
       zoomOut: () => zoom.out(),
       zoomFit: () => zoom.fit(),
       zoomActual: () => zoom.actual(),
       failed: (error) => this.status.failed("That did not work", error),
+      showHelp: () => this.shortcuts.helpOpen.set(true),
       isEditor: () => this.session.view() === "editor",
     });
   }

@@ -1,4 +1,5 @@
 import { Directive, inject, output, signal } from "@angular/core";
+import { PICTURE_DRAG_TYPE, type PictureDragData, readPictureDrag } from "../media/picture-drag";
 import { StatusLine } from "../session/status-line";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
@@ -16,7 +17,7 @@ const DROPPABLE: Readonly<Record<string, string>> = {
 /** So that several pictures dropped at once don't hide each other. */
 const NEXT_PICTURE = 24;
 
-/** Takes picture files from the desktop and puts them where they were dropped. */
+/** Takes pictures, of the library or from the desktop, and puts them where they were dropped. */
 @Directive({
   selector: "[wenuPictureDrop]",
   host: {
@@ -36,7 +37,7 @@ export class PictureDrop {
   protected readonly over = signal(false);
 
   protected drag(event: DragEvent): void {
-    if (!event.dataTransfer?.types.includes("Files")) return;
+    if (!event.dataTransfer?.types.some((type) => type === "Files" || type === PICTURE_DRAG_TYPE)) return;
     event.preventDefault();
     event.dataTransfer.dropEffect = "copy";
     this.over.set(true);
@@ -45,6 +46,8 @@ export class PictureDrop {
   protected async drop(event: DragEvent): Promise<void> {
     event.preventDefault();
     this.over.set(false);
+    const stored = readPictureDrag(event.dataTransfer);
+    if (stored) return this.dropStored(stored, event);
     const { addAssetBytes } = this.platform;
     const id = this.store.document()?.id;
     if (!id || !addAssetBytes) return;
@@ -60,11 +63,30 @@ export class PictureDrop {
         await this.bridge.addImage(stored.url, file.name, mime, place, page);
         place = place && { x: place.x + NEXT_PICTURE, y: place.y + NEXT_PICTURE };
       } catch (error) {
-        const text = `Could not add ${file.name}: ${messageOf(error)}`;
-        // The board that it was dropped on may be gone by now, or show another page.
-        if (this.store.pageKey() === page) this.failed.emit(text);
-        else this.status.tell(text);
+        this.tell(file.name, error, page);
       }
     }
+  }
+
+  /** A picture of the library, dragged here from its panel. */
+  private async dropStored({ hash, element }: PictureDragData, event: DragEvent): Promise<void> {
+    const { usePicture } = this.platform;
+    const id = this.store.document()?.id;
+    if (!id || !usePicture) return;
+    const page = this.store.pageKey();
+    const place = this.bridge.pagePoint(event.clientX, event.clientY);
+    try {
+      const { url, mime } = await usePicture(id, hash);
+      await this.bridge.addImage(url, element, mime, place, page);
+    } catch (error) {
+      this.tell(element, error, page);
+    }
+  }
+
+  private tell(name: string, error: unknown, page: number | null): void {
+    const text = `Could not add ${name}: ${messageOf(error)}`;
+    // The board that it was dropped on may be gone by now, or show another page.
+    if (this.store.pageKey() === page) this.failed.emit(text);
+    else this.status.tell(text);
   }
 }

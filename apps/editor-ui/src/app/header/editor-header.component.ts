@@ -4,17 +4,19 @@ import { ExportMenu } from "../export/export-menu.component";
 import { AddCommands } from "../session/add-commands";
 import { DesignSaver } from "../session/design-saver";
 import { DesignSession } from "../session/design-session";
+import { OpenDialogs } from "../session/open-dialogs";
 import { StatusLine } from "../session/status-line";
 import { ShortcutService } from "../shortcuts/shortcuts.service";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+import { Drawn } from "../ui/drawn";
 import { Icon } from "../ui/icon.component";
 
 /** The header while a design is open. A control whose operation the host doesn't offer is left out. */
 @Component({
   selector: "header[wenuEditorHeader]",
-  imports: [ExportMenu, Icon],
+  imports: [Drawn, ExportMenu, Icon],
   templateUrl: "./editor-header.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -26,6 +28,7 @@ export class EditorHeader {
   protected readonly saver = inject(DesignSaver);
   protected readonly adding = inject(AddCommands);
   protected readonly exports = inject(ExportFlow);
+  protected readonly dialogs = inject(OpenDialogs);
   protected readonly status = inject(StatusLine);
   protected readonly shortcuts = inject(ShortcutService);
 

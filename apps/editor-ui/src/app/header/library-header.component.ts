@@ -2,10 +2,12 @@ import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { AuthStore } from "../auth/auth";
 import { DesignSession } from "../session/design-session";
 import { StatusLine } from "../session/status-line";
+import { UpdateChip } from "../update/update-chip.component";
 
 /** The header over the designs and the stored files. */
 @Component({
   selector: "header[wenuLibraryHeader]",
+  imports: [UpdateChip],
   template: `
     <strong>Wenucraft</strong>
     <span class="group nav">
@@ -13,6 +15,7 @@ import { StatusLine } from "../session/status-line";
       <button type="button" [class.on]="session.view() === 'assets'" [attr.aria-current]="session.view() === 'assets' ? 'page' : null" (click)="session.view.set('assets')">Assets</button>
     </span>
     <span class="status" [class.failed]="status.isFailure()" role="status" [title]="status.text()">{{ status.text() }}</span>
+    <wenu-update-chip />
     <span class="who">{{ auth.displayName() }}<button type="button" class="link" (click)="auth.signOut()">Sign out</button></span>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

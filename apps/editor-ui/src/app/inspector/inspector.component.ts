@@ -7,6 +7,7 @@ import { DesignStore } from "../state/design-store";
 import { FontRegistry } from "../state/fonts/font-registry";
 import { Icon } from "../ui/icon.component";
 import { InspectorSections } from "./inspector-sections";
+import { PagePanel } from "./page/page-panel.component";
 import { Section } from "./section.component";
 import { SECTIONS } from "./sections";
 import { SeveralAlign } from "./sections/align/several-align.component";
@@ -17,7 +18,7 @@ import { SizeHabit } from "./sections/transform/size-habit";
 /** The panel beside the canvas: what is selected, and every way to change it. */
 @Component({
   selector: "wenu-inspector",
-  imports: [Icon, NgComponentOutlet, Section, SeveralStyle, SeveralAlign],
+  imports: [Icon, NgComponentOutlet, PagePanel, Section, SeveralStyle, SeveralAlign],
   providers: [SizeHabit],
   templateUrl: "./inspector.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,9 +1,25 @@
-import { Injectable, inject, signal } from "@angular/core";
+import { Injectable, InjectionToken, inject, signal } from "@angular/core";
 import type { DesignListRow, PackageExportReport } from "@wenucraft/bridge";
+import { DesignSaver } from "../session/design-saver";
+import { DesignSession } from "../session/design-session";
 import { StatusLine } from "../session/status-line";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { DesignListing } from "./design-listing";
 import { firstFew } from "./first-few";
+
+/** What is said once it is done. */
+export interface DesignWords {
+  renamed: (name: string) => string;
+  duplicated: (name: string) => string;
+  deleted: (name: string) => string;
+}
+/** Without it, as on the library's screen. */
+export const DESIGN_WORDS = new InjectionToken<DesignWords>("DESIGN_WORDS");
+const WORDS: DesignWords = {
+  renamed: (name) => `Renamed to “${name}”`,
+  duplicated: (name) => `Duplicated “${name}” — images and fonts are shared, not copied`,
+  deleted: (name) => `Deleted “${name}”`,
+};
 
 /** What can be done with a design without opening it. */
 @Injectable()
@@ -11,6 +27,9 @@ export class DesignActions {
   private readonly platform = inject(PLATFORM_BRIDGE);
   private readonly listing = inject(DesignListing);
   private readonly status = inject(StatusLine);
+  private readonly saver = inject(DesignSaver);
+  private readonly session = inject(DesignSession);
+  private readonly words = inject(DESIGN_WORDS, { optional: true }) ?? WORDS;
 
   /** The design whose name is being typed over. */
   readonly renaming = signal<string | null>(null);
@@ -26,8 +45,8 @@ export class DesignActions {
     const renamed = typed.trim();
     if (!renamed || renamed === name) return;
     await this.status.attempt("Rename failed", async () => {
-      if (!(await this.platform.renameDesign?.(id, renamed))) throw new Error(`“${name}” is no longer in the library`);
-      this.status.tell(`Renamed to “${renamed}”`);
+      if (!(await this.saver.rename(id, renamed))) throw new Error(`“${name}” is no longer in the library`);
+      this.status.tell(this.words.renamed(renamed));
       await this.listing.refresh();
     });
   }
@@ -37,7 +56,7 @@ export class DesignActions {
     if (!duplicateDesign) return;
     await this.status.attempt("Duplicate failed", async () => {
       await duplicateDesign(id);
-      this.status.tell(`Duplicated “${name}” — images and fonts are shared, not copied`);
+      this.status.tell(this.words.duplicated(name));
       await this.listing.refresh();
     });
   }
@@ -46,7 +65,8 @@ export class DesignActions {
   async remove({ id, name }: DesignListRow): Promise<void> {
     await this.status.attempt("Delete failed", async () => {
       if (!(await this.platform.deleteDesign?.(id))?.removed) return;
-      this.status.tell(`Deleted “${name}”`);
+      this.status.tell(this.words.deleted(name));
+      this.session.closeDeleted(id, this.words.deleted(name));
       await this.listing.refresh();
     });
   }

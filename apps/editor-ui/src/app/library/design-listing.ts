@@ -1,20 +1,27 @@
-import { DestroyRef, Injectable, computed, inject, signal } from "@angular/core";
+import { DestroyRef, Injectable, InjectionToken, computed, inject, signal } from "@angular/core";
 import type { DesignListRow, TagCount } from "@wenucraft/bridge";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { messageOf } from "../ui/message-of";
 
-const PAGE = 60;
-const TYPING_MS = 160;
+/** How many designs come at once, and how long typing rests before it is searched for. */
+export interface ListingPace {
+  page: number;
+  typingMs: number;
+}
+/** Without it, as on the library's screen. */
+export const LISTING_PACE = new InjectionToken<ListingPace>("LISTING_PACE");
+
 /** An answer that comes sooner takes the old list's place without a word. */
 const PATIENCE_MS = 150;
 
 /**
- * The designs on the library's screen. One text, the chosen tag or else what was typed, decides the first page,
+ * The designs that a screen lists. One text, the chosen tag or else what was typed, decides the first page,
  * the count and every further page; answers to an older text are dropped.
  */
 @Injectable()
 export class DesignListing {
   private readonly platform = inject(PLATFORM_BRIDGE);
+  private readonly pace = inject(LISTING_PACE, { optional: true }) ?? { page: 60, typingMs: 160 };
   private readonly rows = signal<DesignListRow[]>([]);
   private readonly listed = signal("");
   private readonly typed = signal("");
@@ -57,7 +64,7 @@ export class DesignListing {
     this.typed.set(text);
     this.tag.set(null);
     clearTimeout(this.searching);
-    this.searching = setTimeout(() => void this.load(), TYPING_MS);
+    this.searching = setTimeout(() => void this.load(), this.pace.typingMs);
   }
 
   async filterTag(tag: string | null): Promise<void> {
@@ -77,7 +84,7 @@ export class DesignListing {
     this.growing.set(true);
     const { turn } = this;
     try {
-      const next = await this.platform.listDesigns(this.listed(), { limit: PAGE, offset: this.rows().length });
+      const next = await this.platform.listDesigns(this.listed(), { limit: this.pace.page, offset: this.rows().length });
       if (turn !== this.turn) return;
       const shown = new Set(this.rows().map(({ id }) => id));
       this.rows.update((rows) => [...rows, ...next.filter(({ id }) => !shown.has(id))]);
@@ -95,7 +102,7 @@ export class DesignListing {
     const text = this.text();
     this.waiting = setTimeout(() => this.late.set(true), PATIENCE_MS);
     try {
-      const [rows, total] = await Promise.all([this.platform.listDesigns(text, { limit: PAGE }), this.platform.countDesigns?.(text)]);
+      const [rows, total] = await Promise.all([this.platform.listDesigns(text, { limit: this.pace.page }), this.platform.countDesigns?.(text)]);
       if (turn !== this.turn) return;
       this.listed.set(text);
       this.rows.set(rows);

@@ -1,5 +1,7 @@
 import { DestroyRef, Injector, type ProviderToken, runInInjectionContext } from "@angular/core";
 import type { DesignListRow } from "@wenucraft/bridge";
+import { DesignSaver } from "../session/design-saver";
+import { DesignSession } from "../session/design-session";
 import { StatusLine } from "../session/status-line";
 import { PLATFORM_BRIDGE, type PlatformBridge } from "../state/platform-bridge";
 import { DesignActions } from "./design-actions";
@@ -16,6 +18,8 @@ export function openLibrary(host: Partial<PlatformBridge> = {}) {
   const provided: { provide: ProviderToken<unknown>; useValue: unknown }[] = [
     { provide: PLATFORM_BRIDGE, useValue: { listDesigns: async () => [], ...host } },
     { provide: StatusLine, useValue: status },
+    { provide: DesignSaver, useValue: { rename: host.renameDesign } },
+    { provide: DesignSession, useValue: { closeDeleted: () => undefined } },
     { provide: DestroyRef, useValue: { onDestroy: () => () => undefined } },
   ];
   const make = <T>(service: new () => T): T => runInInjectionContext(Injector.create({ providers: provided }), () => new service());

@@ -4,8 +4,8 @@ export type Theme = "system" | "light" | "dark";
 const TABS = [null, "designs", "text", "images", "shapes", "video", "audio", "layers", "help"] as const;
 export type SidebarTab = (typeof TABS)[number];
 
-const SIDEBAR_MIN = 200;
-const SIDEBAR_MAX = 520;
+export const SIDEBAR_MIN = 200;
+export const SIDEBAR_MAX = 520;
 export const SIDEBAR_DEFAULT = 260;
 
 export const clampWidth = (width: number): number => Math.min(SIDEBAR_MAX, Math.max(SIDEBAR_MIN, width));

@@ -39,6 +39,24 @@ export class DesignSaver {
     }
   }
 
+  /** Gives a stored design another name. If it is open, nothing that knows the old one brings that back: no save under way, no copy. */
+  async rename(id: string, name: string): Promise<boolean> {
+    const { name: old, id: open } = this.store.document() ?? {};
+    const show = (shown: string) => {
+      if (open === id && this.store.document()?.id === id) this.store.rename(shown);
+    };
+    show(name);
+    this.copied = null;
+    while (this.running()) await this.running();
+    let renamed = false;
+    try {
+      renamed = Boolean(await this.platform.renameDesign?.(id, name));
+    } finally {
+      if (!renamed) show(old ?? "");
+    }
+    return renamed;
+  }
+
   /** Folds the page on the canvas into the document. */
   capture(): void {
     const page = this.bridge.serialisePage();

@@ -83,6 +83,16 @@ export class DesignSession {
     });
   }
 
+  /** The person agreed to the deletion: there is nothing left to ask about. */
+  closeDeleted(id: string, said: string): void {
+    if (this.store.document()?.id !== id) return;
+    this.asked++;
+    this.bridge.markClean();
+    this.store.close();
+    this.view.set("library");
+    this.status.tell(said);
+  }
+
   /** The window was asked to close. */
   async closeWindow(): Promise<void> {
     await this.status.attempt(CANNOT_LEAVE, async () => {

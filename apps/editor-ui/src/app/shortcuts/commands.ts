@@ -26,6 +26,7 @@ export interface ShortcutHost {
   zoomActual(): void;
   /** A command that the person gave by key did not work. */
   failed(error: unknown): void;
+  showHelp(): void;
   isEditor(): boolean;
 }
 
@@ -101,6 +102,7 @@ export function buildCommands(bridge: CanvasBridge, adding: AddCommands, host: (
   add("View", "zoom-fit", "Fit page to window", { combo: "mod+Digit0", also: ["Numpad0"], run: () => host()?.zoomFit() });
   add("View", "zoom-100", "Actual size (100%)", { combo: "mod+Digit1", also: ["Numpad1"], run: () => host()?.zoomActual() });
   add("View", "guides", "Show or hide guides", { combo: "mod+Semicolon", run: () => bridge.setGuides({ show: !bridge.guides().show }) });
+  add("View", "help", "Keyboard shortcuts", { combo: "shift+Slash", keys: "?", run: () => host()?.showHelp() });
 
   add("File", "save", "Save", { combo: "mod+KeyS", run: () => host()?.save() });
   return commands;

@@ -32,8 +32,11 @@ export function formatCombo({ mod, shift, alt, code }: Keys): KeyCombo {
   return [mod && "mod", shift && "shift", alt && "alt", code].filter(Boolean).join("+");
 }
 
-/** The physical key, except for letters: a command belongs to the letter on the key, wherever a keyboard has it. */
-export const codeOf = ({ key, code }: Pick<KeyboardEvent, "key" | "code">): string => (/^[a-z]$/i.test(key) ? `Key${key.toUpperCase()}` : code);
+/** The physical key, except for letters and the question mark: a command belongs to what is printed on the key, wherever a keyboard has it. */
+export const codeOf = ({ key, code }: Pick<KeyboardEvent, "key" | "code">): string => {
+  if (key === "?") return "Slash";
+  return /^[a-z]$/i.test(key) ? `Key${key.toUpperCase()}` : code;
+};
 
 /** What a key press holds down; null while only modifiers are pressed. */
 export function comboFromEvent(event: KeyboardEvent, mac = IS_MAC): KeyCombo | null {

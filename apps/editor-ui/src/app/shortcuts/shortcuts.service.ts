@@ -1,4 +1,4 @@
-import { DOCUMENT, Injectable, computed, inject } from "@angular/core";
+import { DOCUMENT, Injectable, computed, inject, signal } from "@angular/core";
 import { EditorPrefs } from "../prefs/editor-prefs";
 import { AddCommands } from "../session/add-commands";
 import { CanvasBridge } from "../state/canvas-bridge";
@@ -19,6 +19,8 @@ export class ShortcutService {
   readonly defaults = buildCommands(this.bridge, inject(AddCommands), () => this.host);
   readonly list = computed(() => this.defaults.map((command) => withKeys(command, this.prefs.shortcutFor(command.id))));
 
+  /** The keys are listed over the editor. */
+  readonly helpOpen = signal(false);
   readonly help = computed(() => helpRows(this.list()));
   readonly customised = computed(() => Object.keys(this.prefs.shortcuts()).length);
 
@@ -75,6 +77,7 @@ export class ShortcutService {
     const command = this.list().find((candidate) => matches(candidate, event));
     // Saving works wherever the person types, unless the keys are letters: what stands there is to be saved too.
     if (command?.id === "save" && command.mod) return this.take(event, host, () => afterEntry(this.page, command.run));
+    if (event.code.startsWith("Arrow") && event.target instanceof Element && event.target.role === "separator") return;
     if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
     if (this.bridge.isEditingText()) {
       if (event.code === "Escape") this.take(event, host, () => this.bridge.deselect());

@@ -112,6 +112,10 @@ export class DesignStore {
     this.changeDocument((document) => ({ ...document, grid: { unit: "px", v: clean(grid.v), h: clean(grid.h) } }));
   }
 
+  rename(name: string): void {
+    this.changeDocument((document) => ({ ...document, name }));
+  }
+
   setMusic(music: DesignMusic | null): void {
     this.changeDocument(({ music: _old, ...document }) => (music ? { ...document, music } : document));
   }

@@ -71,7 +71,7 @@ describe("adding to a page of 400 × 300", () => {
   test("another drawing takes a shape's place, turn and id, and fits into its box", async () => {
     const old = shape("star", { left: 100, top: 100, width: 80, height: 40, angle: 30, opacity: 0.5 });
     open = await openDesign([{ elements: [shape("under"), old, words("over", "Tea")] }]);
-    const triangle = { name: "Triangle", d: "M0 0H100V100Z", faces: ["M0 0H50V50Z"] };
+    const triangle = { id: "triangle", name: "Triangle", d: "M0 0H100V100Z", faces: ["M0 0H50V50Z"] };
     const before = open.object("star").getCenterPoint();
     open.bridge.selectLayer("over");
     expect(await open.bridge.replaceShape(triangle)).toBe(false);

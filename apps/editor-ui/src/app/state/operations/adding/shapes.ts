@@ -2,6 +2,7 @@ import { model, mongoObjectId } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 
 export interface BuiltInShape {
+  id: string;
   name: string;
   /** The outline's path data in a box of 100 × 100. */
   d: string;

@@ -57,7 +57,8 @@ export const layers = (editing: Editing) => {
     selectLayer(id: string): void {
       const object = element(id);
       if (!object) return;
-      chosenFromPanel = true;
+      // The same element again changes nothing, so nobody would ask.
+      chosenFromPanel ||= editing.active() !== object;
       editing.select([object]);
     },
 

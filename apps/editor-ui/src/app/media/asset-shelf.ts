@@ -1,0 +1,99 @@
+import { Injectable, inject, signal } from "@angular/core";
+import type { MediaListRow, PictureListRow, UsedPicture } from "@wenucraft/bridge";
+import { EditorPrefs } from "../prefs/editor-prefs";
+import { CanvasBridge } from "../state/canvas-bridge";
+import { DesignStore } from "../state/design-store";
+import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+import { messageOf } from "../ui/message-of";
+
+const NOTE_MS = 4000;
+
+export type AssetRow = PictureListRow & Partial<Pick<MediaListRow, "mime">>;
+
+/** What the menu of a stored file tells the panel that it belongs to. */
+export interface AssetChange {
+  /** Shown for a moment; may be empty. */
+  note: string;
+  /** The library changed. */
+  reload: boolean;
+}
+
+/** One panel's view of the stored files: its list, its stars and its messages. */
+@Injectable()
+export class AssetShelf {
+  private readonly platform = inject(PLATFORM_BRIDGE);
+  private readonly prefs = inject(EditorPrefs);
+  private readonly store = inject(DesignStore);
+  private readonly bridge = inject(CanvasBridge);
+
+  readonly rows = signal<readonly AssetRow[]>([]);
+  readonly loading = signal(false);
+  /** The file that is being put on the page. */
+  readonly adding = signal<string | null>(null);
+  readonly error = signal<string | null>(null);
+  readonly note = signal("");
+
+  private source?: () => Promise<readonly AssetRow[]>;
+
+  /** Reads the list for the first time, and whenever `reload` is called. */
+  async show(source: (() => Promise<readonly AssetRow[]>) | undefined): Promise<void> {
+    this.source = source;
+    await this.reload();
+  }
+
+  async reload(): Promise<void> {
+    if (!this.source) return;
+    this.loading.set(true);
+    try {
+      this.rows.set(await this.source());
+    } catch (error) {
+      this.error.set(`Could not read the library: ${messageOf(error)}`);
+    } finally {
+      this.loading.set(false);
+    }
+  }
+
+  tell(note: string): void {
+    this.note.set(note);
+    setTimeout(() => this.note.set(""), NOTE_MS);
+  }
+
+  async changed({ note, reload }: AssetChange): Promise<void> {
+    this.error.set(null);
+    if (reload) await this.reload();
+    if (note) this.tell(note);
+  }
+
+  /** One list of stars for pictures, clips and tracks: a file is the same wherever it is listed. */
+  starred({ hash }: AssetRow): boolean {
+    return this.prefs.isFavourite("picture", hash);
+  }
+
+  star({ hash }: AssetRow, event: Event): void {
+    event.preventDefault();
+    event.stopPropagation();
+    this.prefs.toggleFavourite("picture", hash);
+  }
+
+  /** Puts a stored file in the middle of the page that is open now, or nowhere. */
+  async place(row: AssetRow, name: string): Promise<void> {
+    const page = this.store.pageKey();
+    await this.use(row, "Could not add", ({ url, mime }) => this.bridge.addImage(url, name, row.mime ?? mime, null, page));
+  }
+
+  /** Links the file to the open design, then does something with it. */
+  async use({ hash }: AssetRow, failed: string, run: (file: UsedPicture) => Promise<void>): Promise<void> {
+    const design = this.store.document();
+    const { usePicture } = this.platform;
+    if (!design || !usePicture) return;
+    this.adding.set(hash);
+    this.error.set(null);
+    try {
+      await run(await usePicture(design.id, hash));
+    } catch (error) {
+      this.error.set(`${failed}: ${messageOf(error)}`);
+    } finally {
+      this.adding.set(null);
+    }
+  }
+}

@@ -1,0 +1,78 @@
+import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, signal } from "@angular/core";
+import { AssetActions } from "../../media/asset-actions.component";
+import { type AssetRow, AssetShelf } from "../../media/asset-shelf";
+import { AssetTile } from "../../media/asset-tile.component";
+import { MoreInSight } from "../../media/more-in-sight.component";
+import { PICTURE_DRAG_TYPE, pictureDragData } from "../../media/picture-drag";
+import { CanvasBridge } from "../../state/canvas-bridge";
+import { DesignStore } from "../../state/design-store";
+import { PLATFORM_BRIDGE } from "../../state/platform-bridge";
+import { ChipRow } from "../../ui/chip-row";
+import { messageOf } from "../../ui/message-of";
+import { PICTURE_KINDS, nothingShown, pictureLabel, picturesShown } from "./picture-kinds";
+
+/** Tiles drawn at once: with thousands of pictures, the rest follow as they come into sight. */
+const AT_ONCE = 120;
+
+/** The library's still pictures, to click or drag onto the page. */
+@Component({
+  selector: "wenu-pictures",
+  imports: [AssetActions, AssetTile, ChipRow, MoreInSight],
+  providers: [AssetShelf],
+  templateUrl: "./pictures.component.html",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class Pictures {
+  protected readonly shelf = inject(AssetShelf);
+  protected readonly platform = inject(PLATFORM_BRIDGE);
+  private readonly store = inject(DesignStore);
+  private readonly bridge = inject(CanvasBridge);
+
+  protected readonly kinds = PICTURE_KINDS;
+  protected readonly kind = signal(PICTURE_KINDS[0]!);
+  protected readonly query = signal("");
+  protected readonly uploading = signal(false);
+
+  protected readonly shown = computed(() => picturesShown(this.shelf.rows(), this.kind(), this.query(), (row) => this.shelf.starred(row)));
+  protected readonly nothing = computed(() => nothingShown(this.shelf.rows(), this.kind(), this.query()));
+  private readonly limit = linkedSignal({ source: () => [this.kind(), this.query()], computation: () => AT_ONCE });
+  protected readonly tiles = computed(() => this.shown().slice(0, this.limit()));
+  protected readonly label = pictureLabel;
+
+  constructor() {
+    void this.shelf.show(this.platform.listPictures);
+  }
+
+  protected showMore(): void {
+    this.limit.update((limit) => limit + AT_ONCE);
+  }
+
+  protected add(row: AssetRow): void {
+    void this.shelf.place(row, pictureDragData(row).element);
+  }
+
+  protected drag({ dataTransfer }: DragEvent, row: AssetRow): void {
+    if (!dataTransfer) return;
+    dataTransfer.setData(PICTURE_DRAG_TYPE, JSON.stringify(pictureDragData(row)));
+    dataTransfer.effectAllowed = "copy";
+  }
+
+  /** A file goes onto the page as well: the library links it to a design only while the design uses it. */
+  protected async upload(): Promise<void> {
+    const design = this.store.document();
+    const page = this.store.pageKey();
+    if (!design || !this.platform.addImage) return;
+    this.uploading.set(true);
+    this.shelf.error.set(null);
+    try {
+      const picture = await this.platform.addImage(design.id);
+      if (!picture) return;
+      await this.bridge.addImage(picture.url, picture.name, picture.mime, null, page);
+      await this.shelf.changed({ note: `Added ${picture.name}`, reload: true });
+    } catch (error) {
+      this.shelf.error.set(`Could not add: ${messageOf(error)}`);
+    } finally {
+      this.uploading.set(false);
+    }
+  }
+}
