@@ -12,7 +12,7 @@ const TO_BUILD = { python3: "python3", make: "make", "g++": "g++" };
 const TO_RUN = { chromium: "chromium", zenity: "zenity", "xdg-open": "xdg-utils", xdotool: "xdotool" };
 const TO_TEST = {
   Xvfb: "xvfb", openbox: "openbox", wmctrl: "wmctrl", "fc-scan": "fontconfig",
-  ffmpeg: "ffmpeg", pdftotext: "poppler-utils",
+  ffmpeg: "ffmpeg", pdftotext: "poppler-utils", "rsvg-convert": "librsvg2-bin",
 };
 
 /** Draws "Helvetica", the only font of a new library, as people know it. The app starts without it too. */

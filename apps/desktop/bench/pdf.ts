@@ -1,25 +1,19 @@
 import { execFileSync } from "node:child_process";
-import { readFileSync, writeFileSync } from "node:fs";
-import { createRequire } from "node:module";
+import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
-import type { ElementRecord } from "@wenucraft/design-format";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
 import { exportDesignPdf } from "../src/exports/pdf/export-design-pdf";
-import { bytesOfDataUrl, openAhead, windowSizeFor, withRenderWindow } from "../src/exports/render-window";
-import { documentOf } from "../tests/designs";
-import { type ExportStudio, openStudio, pageForm } from "../tests/exporting";
+import { openAhead, windowSizeFor, withRenderWindow } from "../src/exports/render-window";
+import { type ExportStudio, openStudio } from "../tests/exporting";
+import { cardOfAllKinds } from "./parts/card-of-all-kinds";
 
 const ROUNDS = 7;
-const FONT = "zunFont0123456789abcdef01234567";
 
 export async function bench(): Promise<Figure[]> {
   const studio = await openStudio();
   try {
-    const page = pageOfAllKinds(studio.store("photo.jpg", await takePhoto(studio)));
-    const font = readFileSync(createRequire(import.meta.url).resolve("@fontsource/great-vibes/files/great-vibes-latin-400-normal.woff"));
-    const fontUrls = { [FONT]: studio.store("font.woff", font) };
-    const design = (pages: number) => pageForm(documentOf("Card", Array.from({ length: pages }, () => page), { print: { width: 5, height: 7, unit: "in" } }), { fontUrls });
+    const design = await cardOfAllKinds(studio);
     const write = (pages: number) => exportDesignPdf({ ...studio, doc: design(pages), outFile: join(studio.folder, "card.pdf"), options: {} });
 
     const tenfold = await compare(() => write(10), () => write(1), ROUNDS);
@@ -32,34 +26,6 @@ export async function bench(): Promise<Figure[]> {
   } finally {
     await studio.close();
   }
-}
-
-/** Soft colours with a grain, at the resolution of print. */
-async function takePhoto(studio: ExportStudio): Promise<Buffer> {
-  const window = await studio.shell.createWindow({ visible: false, width: 100, height: 100 });
-  const url = await window.evaluate<string>(`(() => {
-    const canvas = new OffscreenCanvas(1200, 800);
-    const photo = new ImageData(1200, 800);
-    photo.data.forEach((_, i) => (photo.data[i] = i % 4 === 3 ? 255 : 128 + 100 * Math.sin(i / 4e5 + (i % 4)) + ((i * 7919) % 13)));
-    canvas.getContext("2d").putImageData(photo, 0, 0);
-    return canvas.convertToBlob({ type: "image/jpeg" }).then((blob) => new Promise((resolve) => {
-      const reader = new FileReader();
-      reader.onload = () => resolve(reader.result);
-      reader.readAsDataURL(blob);
-    }));
-  })()`);
-  await window.destroy();
-  return bytesOfDataUrl(url);
-}
-
-/** A text, a picture and a gradient. */
-function pageOfAllKinds(src: string): ElementRecord[] {
-  const fill = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 400, y2: 0 }, colorStops: [{ offset: 0, color: "#ffcc00" }, { offset: 1, color: "#cc0066" }] };
-  return [
-    { type: "rect", left: 50, top: 480, width: 400, height: 160, strokeWidth: 0, fill },
-    { type: "image", src, left: 50, top: 200, width: 1200, height: 800, scaleX: 0.3, scaleY: 0.3, strokeWidth: 0 },
-    { type: "textbox", text: "Come and celebrate", fontFamily: FONT, left: 50, top: 60, width: 400, fontSize: 60, fill: "#224466", strokeWidth: 0 },
-  ];
 }
 
 /** The same page's SVG, turned into a PDF by a program that people would use without this app. */

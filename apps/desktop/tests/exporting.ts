@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
@@ -28,8 +28,9 @@ export async function openStudio(): Promise<ExportStudio> {
     rendererHtml: resolve("apps/desktop/dist/renderer/index.html"),
     folder,
     store(name, bytes) {
-      writeFileSync(join(folder, name), bytes);
-      return `wenu://vault/${name}`;
+      mkdirSync(join(folder, "assets"), { recursive: true });
+      writeFileSync(join(folder, "assets", name), bytes);
+      return `wenu://vault/assets/${name}`;
     },
     async close() {
       await shell.dispose();

@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { documentOf, packageOf, PIXEL } from "../../tests/designs";
+import { documentOf, FONT_ID, hashOf, label, packageOf, PIXEL } from "../../tests/designs";
 import { headlessApp, type HeadlessApp } from "../../tests/headless";
 import type { Exporters } from "../exports";
 
@@ -53,6 +53,17 @@ test.each([
   // Declined: nothing is exported.
   expect(answer === null).toBe(asked.length > 0);
   expect(jobs).toHaveLength(asked.length > 0 ? 0 : 1);
+});
+
+test("a shop font becomes shapes also in a design that finds it in the library", async () => {
+  const font = Buffer.from("not really a font");
+  const ref = `assets/fonts/${hashOf(font)}.ttf`;
+  const text = label("Ana", FONT_ID);
+  run.vault.importPackage(packageOf("bought", documentOf("Bought", [[text]], { fonts: { [FONT_ID]: ref } }), { [ref]: font }, undefined, { source: "orvane" }));
+  run.vault.importPackage(packageOf("other", documentOf("Other", [[text]])));
+  run.will.choose = [file("a.svg")];
+  await run.request("export:svg", "other");
+  expect(jobs[0]).toMatchObject({ outlineFonts: [FONT_ID] });
 });
 
 test("an unattended run is asked nothing", async () => {

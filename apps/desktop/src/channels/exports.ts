@@ -4,7 +4,7 @@ import type { PageDesign } from "@wenucraft/bridge";
 import { type App, sendToPage } from "../app";
 import { chooseExportFile } from "../dialogs/export-file";
 import { fileNameFrom } from "../dialogs/file-names";
-import { exporter, exportFiles, parsePageRange, targetOf } from "../exports";
+import { exporter, exportFiles, parsePageRange, svgFiles, targetOf } from "../exports";
 import { closeAhead } from "../exports/render-window";
 import { replaceFile } from "../files/replace-file";
 import { resolveDesign } from "../page-form/resolve-design";
@@ -65,9 +65,10 @@ export const exportChannels = (app: App) => {
       const doc = openDesign(app, id);
       parsePageRange(pages, doc.pages.length);
       const exportSvg = exporter(app.exporters, "exportDesignSvg");
-      const outFile = await chooseExportFile(app, doc, "svg", "SVG image", (file) => svgFiles(file, doc, pages));
+      const outFile = await chooseExportFile(app, doc, "svg", "SVG image", (file) => svgFiles(file, parsePageRange(pages, doc.pages.length)));
       if (!outFile) return null;
-      const outlineFonts = app.vault.protectedFonts(doc).map(({ family }) => family);
+      // Also those that the design lacks and finds in the library.
+      const outlineFonts = app.vault.protectedFonts({ fonts: doc.fontUrls }).map(({ family }) => family);
       const result = await exportSvg({ ...shared(doc), outFile, vaultRoot, options: { pages }, outlineFonts });
       return { ...result, outDir: dirname(outFile) };
     },
@@ -99,7 +100,7 @@ export const exportChannels = (app: App) => {
       const exportCricut = exporter(app.exporters, "exportForCricut");
       const cut = mode === "cut";
       const target = await chooseExportFile(app, doc, cut ? "svg" : "png", cut ? "Cricut cut file" : "Print then Cut image", (file) =>
-        cut ? svgFiles(file, doc, textOr(pages)) : pictureFiles(file, "png", doc, textOr(pages)));
+        cut ? svgFiles(file, parsePageRange(textOr(pages), doc.pages.length)) : pictureFiles(file, "png", doc, textOr(pages)));
       if (!target) return null;
       return exportCricut({
         ...shared(doc), ...targetOf(target), vaultRoot, mode: cut ? "cut" : "print", pages: textOr(pages),
@@ -135,11 +136,6 @@ function openDesign(app: App, id: unknown): PageDesign {
 /** A picture of one of several pages names its page; a single chosen page as SVG doesn't. */
 const pictureFiles = (file: string, extension: string, doc: PageDesign, pages: string | undefined) =>
   exportFiles(targetOf(file), extension, doc.pages.length > 1 ? parsePageRange(pages, doc.pages.length) : undefined);
-
-function svgFiles(file: string, doc: PageDesign, pages: string | undefined): string[] {
-  const selected = parsePageRange(pages, doc.pages.length);
-  return selected.length > 1 ? exportFiles(targetOf(file), "svg", selected) : [file];
-}
 
 const textOr = (value: unknown) => (typeof value === "string" ? value : undefined);
 const numberOr = (value: unknown) => (typeof value === "number" && value !== 0 ? value : undefined);

@@ -15,3 +15,7 @@ export const targetOf = (file: string): ExportTarget => ({ outDir: dirname(file)
 export function exportFiles({ outDir, baseName }: ExportTarget, extension: string, pages?: readonly number[]): string[] {
   return (pages?.map((index) => `-p${index + 1}`) ?? [""]).map((page) => join(outDir, `${baseName}${page}.${extension}`));
 }
+
+/** SVG files: only one of several names its page. */
+export const svgFiles = (outFile: string, pages: readonly number[]): string[] =>
+  exportFiles(targetOf(outFile), "svg", pages.length > 1 ? pages : undefined);

@@ -1,10 +1,12 @@
 import { generateCovers } from "./covers/covers";
+import { exportForCricut } from "./cutting/export-for-cricut";
 import type { Exporters } from "./exporters";
 import { exportDesignImages } from "./images";
 import { exportDesignPdf } from "./pdf/export-design-pdf";
+import { exportDesignSvg } from "./svg/export-design-svg";
 
 /** What this build can export. A request for anything else says so in a sentence. */
-export const EXPORTERS: Partial<Exporters> = { exportDesignImages, exportDesignPdf, generateCovers };
+export const EXPORTERS: Partial<Exporters> = { exportDesignImages, exportDesignPdf, exportDesignSvg, exportForCricut, generateCovers };
 
 const WORK: Record<keyof Exporters, string> = {
   exportDesignPdf: "export PDF files",

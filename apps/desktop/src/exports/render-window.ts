@@ -57,6 +57,12 @@ export class RenderWindow {
     return this.whenDrawn(calling(name, args), limit);
   }
 
+  /** Calls an entry point while a page is being drawn; what is called next waits for both. */
+  meanwhile<Name extends keyof Bench>(name: Name, args: Parameters<Bench[Name]>, limit?: Limit): Promise<Awaited<ReturnType<Bench[Name]>>> {
+    const script = `((drawn, done) => (globalThis.__drawn = done.then(() => drawn), done))(globalThis.__drawn, ${calling(name, args)})`;
+    return this.step(this.window.evaluate(script), limit);
+  }
+
   whenDrawn<T>(script: string, limit?: Limit): Promise<T> {
     return this.step(this.window.evaluate<T>(`Promise.resolve(globalThis.__drawn).then(() => ${script})`), limit);
   }

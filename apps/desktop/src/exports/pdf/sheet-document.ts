@@ -1,4 +1,5 @@
 import type { Size } from "@wenucraft/design-format";
+import { fontFaces } from "../font-faces";
 import { namespaceIds } from "./namespace-ids";
 import { sharePictures } from "./shared-pictures";
 import type { PdfPlan } from "./sheet-plan";
@@ -35,12 +36,6 @@ const escapeText = (text: string) => text.replaceAll("&", "&amp;").replaceAll("<
 
 /** A font that nothing on the screen uses would be loaded last. */
 const preload = (url: string) => `<link rel="preload" as="font" crossorigin href="${escapeText(url).replaceAll('"', "&quot;")}">`;
-
-const fontFaces = (fonts: Record<string, string>) =>
-  Object.entries(fonts).map(([family, url]) => `@font-face{font-family:${quoted(family)};src:url(${quoted(url)})}`).join("");
-
-/** A style sheet's text: whatever could end it, or the style element around it, is written as a number. */
-const quoted = (text: string) => `'${text.replace(/['"\\<>&\n\r\f]/g, (character) => `\\${character.charCodeAt(0).toString(16)} `)}'`;
 
 function layout({ marks, paper, spill, plan: { sheet, cell, centres, rotated } }: PdfPlan): string {
   const footprint = rotated ? { width: cell.height, height: cell.width } : cell;

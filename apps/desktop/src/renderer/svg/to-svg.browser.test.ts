@@ -50,25 +50,32 @@ test.each<[string, object[]]>([
   ["Hebrew words", [{ ...text, text: "שלום לכולם", fontSize: 30, left: 10 }]],
   ["an adjusted photograph with more pixels than are printed", [{ ...image, src: large, width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, filters: [{ type: "Brightness", brightness: 0.1 }] }]],
   ["lines of a text", [{ ...text, text: "gyp", top: 20, underline: true, linethrough: true, stroke: "red", strokeWidth: 2, opacity: 0.5 }, { ...text, text: "Ajq", top: 110, overline: true, styles: { 0: { 1: { underline: true, fill: "teal" } } } }]],
-  ["words beside letters that slant", [{ ...text, text: "A A A A\nV A V A", left: 5, width: 190, fontSize: 50, fontFamily: "Liberation Serif" }]],
   ["letter of its own colour in a justified text", [{ ...text, text: "HH HHH H HH", fontSize: 50, width: 180, left: 10, top: 20, textAlign: "justify", styles: { 0: { 3: { fill: "red" } }, 1: { 2: { fill: "gold" } } } }]],
   ["text along a path", [{ ...text, type: "textPath", fontSize: 30, text: "around", pathAlign: "center", left: 40, top: 40, path: { type: "path", path: [["M", -60, 40], ["Q", 0, -60, 60, 40]], fill: "", stroke: "" } }]],
 ])("%s looks on the SVG as on the page", async (_, objects) => {
   const canvas = await drawPage(objects, { background: "#ffeecc" });
   canvas.renderAll();
   const page = canvas.getContext().getImageData(0, 0, 200, 200);
-  const svg = toSVG({ width: `${200 / 96}in`, height: `${200 / 96}in` });
-  expect(difference(page, await pixelsOf(svg, 200, 200))).toBeLessThan(3);
+  for (const forPrint of [true, false]) {
+    const svg = toSVG({ width: `${200 / 96}in`, height: `${200 / 96}in` }, 0, false, true, forPrint);
+    expect(difference(page, await pixelsOf(svg, 200, 200)), `for print: ${forPrint}`).toBeLessThan(3);
+  }
   canvas.renderAll();
   expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
 });
 
-test("words stand where they do on the page after letters that melt into one", async () => {
+test("printed words stand where they do on the page beside letters that slant", async () => {
+  const canvas = await drawPage([{ ...text, text: "A A A A\nV A V A", left: 5, width: 190, fontSize: 50, fontFamily: "Liberation Serif" }]);
+  canvas.renderAll();
+  expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(toSVG(undefined, 0, false, true, true), 200, 200))).toBeLessThan(3);
+});
+
+test("printed words stand where they do on the page after letters that melt into one", async () => {
   document.fonts.add(await new FontFace("Vibes", `url(${vibes})`).load());
   globalThis.fontsLoaded = { Vibes: true };
   const canvas = await drawPage([{ ...text, text: "The The i", left: 5, top: 20, width: 195, fontSize: 60, fontFamily: "Vibes" }]);
   canvas.renderAll();
-  const svg = toSVG().replace("<defs>", `<defs><style>@font-face{font-family:Vibes;src:url(${vibes})}</style>`);
+  const svg = toSVG(undefined, 0, false, true, true).replace("<defs>", `<defs><style>@font-face{font-family:Vibes;src:url(${vibes})}</style>`);
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
 
@@ -94,10 +101,12 @@ test("the page colour covers the bleed, behind everything, or is left out", asyn
   expect(toSVG(undefined, 12, false, false)).not.toContain('"red"');
   expect(canvas.backgroundColor).toBe("red");
   await drawPage([box, { ...text, globalCompositeOperationInDownload: "destination-out" }]);
-  expect(() => toSVG(undefined, 0, false, false)).toThrow("cuts into others");
-  expect(toSVG()).toContain("<text");
+  expect(() => toSVG(undefined, 0, false, false, true)).toThrow("cuts into others");
+  expect(toSVG(undefined, 0, false, true, true)).toContain("<text");
   await drawPage([box, { ...text, globalCompositeOperation: "xor" }]);
-  expect(() => toSVG()).toThrow("cuts into others");
+  expect(() => toSVG(undefined, 0, false, true, true)).toThrow("cuts into others");
+  // A file for other programs has it as an ordinary element, which can be changed there.
+  expect(toSVG()).toContain("<text");
 });
 
 test.each<[string, unknown, object]>([
@@ -108,4 +117,11 @@ test.each<[string, unknown, object]>([
   const svg = toSVG();
   expect(svg).not.toContain("<script>");
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
+});
+
+test("other programs get whole lines and the page's proportions", async () => {
+  await drawPage([{ ...text, text: "one two\u000b three", width: 190, fontSize: 20 }]);
+  const svg = toSVG({ width: "5in", height: "7in" });
+  expect(svg).toContain(">one two three</tspan>");
+  expect(svg).not.toContain("preserveAspectRatio");
 });

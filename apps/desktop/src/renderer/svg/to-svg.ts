@@ -1,9 +1,10 @@
 import { model, withProps } from "@wenucraft/canvas-engine";
+import { legalInXml } from "@wenucraft/design-format";
 import { backgroundInBleed } from "./background-bleed";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { freezeVideos } from "./freeze-videos";
 import { layeredStyleSvg } from "./layered-styles";
-import { outlineTexts } from "./outline/outline-texts";
+import { outlineTexts, usesOutlinedFont } from "./outline/outline-texts";
 import { type Undo, undoAll } from "./overrides";
 import { withoutPageColour } from "./page-colour";
 import { placeLettersOnPaths } from "./path-texts";
@@ -24,18 +25,19 @@ const PIXELS_PER_INCH = 96;
 /**
  * The drawn page as SVG text, with `bleedPx` page units around it. What SVG can't hold becomes a picture.
  * `outline`: texts in the fonts that were prepared for it become shapes. Without `background` the page colour is left out.
+ * `forPrint`: for a sheet of this app's own, which nobody opens in another program.
  */
-export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background = true): string {
+export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background = true, forPrint = false): string {
   const canvas = globalThis.orvaneCanvas;
   if (!canvas) throw new Error("No page has been drawn.");
   const write = () => {
-    if (cutsIntoPage(canvas.getObjects())) throw new Error("An element cuts into others, which only a picture can show.");
-    return writePage(canvas, size, bleedPx, outline);
+    if (forPrint && cutsIntoPage(canvas.getObjects())) throw new Error("An element cuts into others, which only a picture can show.");
+    return writePage(canvas, size, bleedPx, outline, forPrint);
   };
   return background ? write() : withoutPageColour(canvas, write);
 }
 
-function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean): string {
+function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean, forPrint: boolean): string {
   const { zun_canvas_width: w, zun_canvas_height: h, backgroundColor: colour } = canvas;
   const viewBox = { x: -bleed, y: -bleed, width: w + 2 * bleed, height: h + 2 * bleed };
   const pixels = size ? (parseFloat(size.width) * PIXELS_PER_INCH) / viewBox.width : 1;
@@ -45,7 +47,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // Each wraps what the ones before it write.
     undos.push(freezeVideos(objects));
     undos.push(placeLettersOnPaths(objects));
-    undos.push(placeWords(objects));
+    // Programs that lack a text's font would draw words with places of their own over each other.
+    undos.push(placeWords(objects, (text) => forPrint || (outline && usesOutlinedFont(text))));
     undos.push(drawTextLines(objects, outline));
     undos.push(keepStrokeWidths(objects, pixels));
     undos.push(placeShadows(objects));
@@ -55,7 +58,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };
-    const serialise = () => tidied(canvas.toSVG({ width, height, viewBox }));
+    const serialise = () => tidied(canvas.toSVG({ width, height, viewBox }), forPrint);
     // Colour and picture cover the bleed too.
     const { x, y } = viewBox;
     const isPlain = typeof colour === "string" && Boolean(colour);
@@ -68,8 +71,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
   }
 }
 
-/** A print size may differ from the canvas by less than a pixel: no white hair may show along the edge. */
-const tidied = (svg: string) =>
-  withoutOwnEffects(svg)
-    .replace("<svg ", '<svg preserveAspectRatio="none" ')
-    .replace(/<desc>.*<\/desc>\n/, "");
+function tidied(svg: string, forPrint: boolean): string {
+  const plain = legalInXml(withoutOwnEffects(svg)).replace(/<desc>.*<\/desc>\n/, "");
+  // A print size may differ from the canvas by less than a pixel: no white hair may show along the edge.
+  return forPrint ? plain.replace("<svg ", '<svg preserveAspectRatio="none" ') : plain;
+}

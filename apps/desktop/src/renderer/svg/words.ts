@@ -1,6 +1,7 @@
 import { canvasOf, model } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
 import { override, type Undo, undoAll } from "./overrides";
+import { readsRightToLeft } from "./reading-order";
 
 /** What the object model keeps to itself. */
 type Text = model.FabricText & {
@@ -11,13 +12,11 @@ type Text = model.FabricText & {
 
 /** The object model itself writes justified lines word by word. */
 const hasWholeLines = (object: model.FabricObject): object is Text =>
-  object instanceof model.FabricText && !object.textAlign.includes("justify") && !RIGHT_TO_LEFT.test(object.text);
-
-/** Hebrew and Arabic: the words of such a line stand in an order that only a viewer works out. */
-const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+  object instanceof model.FabricText && !object.textAlign.includes("justify") && !readsRightToLeft(object.text);
 
 /** Gives each word a place of its own. SVG viewers draw spaces narrower or wider beside some letters, the canvas never does. */
-export const placeWords = (objects: model.FabricObject[]): Undo => undoAll(visibleObjects(objects).filter(hasWholeLines).map(placeWordsOf));
+export const placeWords = (objects: model.FabricObject[], isMeant: (text: model.FabricText) => boolean): Undo =>
+  undoAll(visibleObjects(objects).filter(hasWholeLines).filter(isMeant).map(placeWordsOf));
 
 function placeWordsOf(text: Text): Undo {
   const write = text._setSVGTextLineText;

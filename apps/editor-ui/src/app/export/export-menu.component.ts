@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from "@angular/core";
+import { describePrintThenCut } from "@wenucraft/design-format";
 import { DesignStore } from "../state/design-store";
 import { closeWhenClickedAway } from "../ui/click-away";
 import { Drawn } from "../ui/drawn";
 import type { ExportChoice } from "./export-choice";
 import { exportOptions } from "./export-options";
 import type { ExportSize } from "./export-size";
-import { describePrintThenCut } from "./paper-fit";
 import { describePixels, describeVideo } from "./raster-size";
 
 const inInches = (side: number): number => Math.round(side * 100) / 100;

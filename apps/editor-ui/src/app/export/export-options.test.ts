@@ -2,7 +2,6 @@ import { signal } from "@angular/core";
 import { expect, test } from "vitest";
 import { exportOptions } from "./export-options";
 import type { ExportSize } from "./export-size";
-import { describePrintThenCut } from "./paper-fit";
 import { describePixels, describeVideo } from "./raster-size";
 
 const CARD: ExportSize = { width: 750, height: 1050, inches: { width: 5, height: 7 }, motion: null, pageCount: 1, bleed: 0.125 };
@@ -73,9 +72,6 @@ test.each([
   [describePixels({ width: 10, height: 20001 }), "10 × 20001 px — too large"],
   [describeVideo({ width: 540, height: 960 }), "1080 × 1920 px"],
   [describeVideo({ width: 1081, height: 1201 }), "1082 × 1202 px"],
-  [describePrintThenCut({ width: 5, height: 7 }), "5.00 × 7.00 in — fits a sheet of Letter."],
-  [describePrintThenCut({ width: 14, height: 11 }), "14.00 × 11.00 in — too big for Letter (7.55 × 9.94 in printable); needs larger paper."],
-  [describePrintThenCut({ width: 20, height: 30 }), "20.00 × 30.00 in — larger than a Cricut can Print then Cut (11.7 × 16.5 in at most)."],
 ])("%s", (told, expected) => {
   expect(told).toBe(expected);
 });

@@ -20,21 +20,3 @@ export function describeSheet(copy: Copy, paper: PaperSize, multiple: boolean): 
   const most = copiesOn(copy, paper);
   return `One per sheet, centred${turned}${most > 1 ? ` — up to ${most} fit` : ""}`;
 }
-
-const TOLERANCE = 1e-6;
-/** The corners of a Letter sheet carry the machine's registration marks. */
-const CUT_FROM_LETTER: Size = { width: 7.55, height: 9.94 };
-const CUT_AT_MOST: Size = { width: 11.7, height: 16.5 };
-
-export function describePrintThenCut(inches: Size): string {
-  const size = `${inches.width.toFixed(2)} × ${inches.height.toFixed(2)} in`;
-  if (fits(inches, CUT_FROM_LETTER)) return `${size} — fits a sheet of Letter.`;
-  if (fits(inches, CUT_AT_MOST)) return `${size} — too big for Letter (7.55 × 9.94 in printable); needs larger paper.`;
-  return `${size} — larger than a Cricut can Print then Cut (11.7 × 16.5 in at most).`;
-}
-
-/** Upright or turned. */
-function fits({ width, height }: Size, area: Size): boolean {
-  const within = (w: number, h: number) => w <= area.width + TOLERANCE && h <= area.height + TOLERANCE;
-  return within(width, height) || within(height, width);
-}

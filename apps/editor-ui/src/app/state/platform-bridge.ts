@@ -12,8 +12,8 @@ type Member = Exclude<keyof WenuBridge, "pathForFile">;
 /** The host as the editor sees it: all but two members may be missing. Every caller tests for them, and hides what can't be done. */
 export type PlatformBridge = Pick<WenuBridge, Always> & Partial<Pick<WenuBridge, Exclude<Member, Always>>>;
 
-/** Requests that every host answers with a refusal so far. */
-const NOT_YET = new Set<Member>(["exportSvg", "exportCricut", "exportVideo"]);
+/** What every host refuses so far. */
+const NOT_YET = new Set<Member>(["exportVideo"]);
 
 export const PLATFORM_BRIDGE = new InjectionToken<PlatformBridge>("PLATFORM_BRIDGE");
 

@@ -1,13 +1,14 @@
 import type { Font, PathCommand } from "fontkit";
+import { directionsOf, inOrderOfSight } from "../reading-order";
 
 const LETTERS: Record<PathCommand["command"], string> = { moveTo: "M", lineTo: "L", quadraticCurveTo: "Q", bezierCurveTo: "C", closePath: "Z" };
 
 export const rounded = (value: number): number => Math.round(value * 1000) / 1000;
 
 /** The outline of a text that starts at a place on its baseline, as SVG path data. */
-export function outlineOf(font: Font, text: string, x: number, y: number, size: number): string {
+export function outlineOf(font: Font, text: string, x: number, y: number, size: number, rightToLeft = false): string {
   const scale = size / font.unitsPerEm;
-  const { glyphs, positions } = font.layout(text);
+  const { glyphs, positions } = font.layout(text, undefined, null, null, rightToLeft ? "rtl" : "ltr");
   let pen = x;
   return glyphs
     .map(({ path }, i) => {
@@ -24,16 +25,38 @@ export const widthOf = (font: Font, text: string, size: number): number => (font
 
 const isSpace = (character: string) => character.trim() === "";
 
-/** Cuts a text where characters that the font has and those that it lacks meet. White space goes with any. */
-export function stretchesOf(font: Font, text: string): { text: string; inFont: boolean; start: number }[] {
-  const stretches: ReturnType<typeof stretchesOf> = [];
-  let start = 0;
+/** Part of a line that the font has, or lacks, as a whole, and that reads one way. */
+export interface Stretch {
+  text: string;
+  /** With brackets mirrored where it reads from right to left. */
+  shown: string;
+  inFont: boolean;
+  level: number;
+  rightToLeft: boolean;
+  /** What stands to its left. */
+  before: string;
+}
+
+/** Cuts a line into stretches, in the order in which they are seen. White space goes with characters that the font has and with others. */
+export function stretchesOf(font: Font, text: string, base: "ltr" | "rtl" = "ltr"): Stretch[] {
+  const { levels, mirrored } = directionsOf(text, base);
+  const stretches: Omit<Stretch, "before">[] = [];
+  let at = 0;
   for (const character of text) {
-    const inFont = isSpace(character) || font.hasGlyphForCodePoint(character.codePointAt(0)!);
+    const shown = mirrored.get(at) ?? character;
+    const inFont = isSpace(character) || font.hasGlyphForCodePoint(shown.codePointAt(0)!);
+    const level = levels[at]!;
     const last = stretches.at(-1);
-    if (last?.inFont === inFont) last.text += character;
-    else stretches.push({ text: character, inFont, start });
-    start += character.length;
+    if (last?.inFont === inFont && last.level === level) {
+      last.text += character;
+      last.shown += shown;
+    } else stretches.push({ text: character, shown, inFont, level, rightToLeft: level % 2 === 1 });
+    at += character.length;
   }
-  return stretches;
+  let before = "";
+  return inOrderOfSight(stretches).map((stretch) => {
+    const placed = { ...stretch, before };
+    before += stretch.text;
+    return placed;
+  });
 }

@@ -1,3 +1,4 @@
+import { legalInXml } from "@wenucraft/design-format";
 import type { Font } from "fontkit";
 import { outlineOf, rounded, stretchesOf, widthOf } from "./glyphs";
 import { readableFont } from "./outline-fonts";
@@ -13,6 +14,7 @@ interface Run {
   y: number;
   /** Degrees about its place, for letters along a path. */
   turn: number;
+  direction: "ltr" | "rtl";
   style: RunStyle;
   /** Its span, or the text node's parent. */
   source: Element;
@@ -20,7 +22,7 @@ interface Run {
 
 /** Replaces the texts of SVG markup whose font has been read by their outlines. */
 export function textToShapes(markup: string): string {
-  const page = new DOMParser().parseFromString(`<svg xmlns="${SVG}" xmlns:xlink="${XLINK}">${markup}</svg>`, "image/svg+xml");
+  const page = new DOMParser().parseFromString(`<svg xmlns="${SVG}" xmlns:xlink="${XLINK}">${legalInXml(markup)}</svg>`, "image/svg+xml");
   if (page.querySelector("parsererror")) return markup;
   for (const text of [...page.querySelectorAll("text")]) {
     const runs = runsOf(text);
@@ -35,12 +37,13 @@ const numberOf = (element: Element, name: string) => parseFloat(element.getAttri
 function runsOf(text: Element): Run[] {
   const base = runStyle(text);
   const [x, y] = [numberOf(text, "x") || 0, numberOf(text, "y") || 0];
+  const direction = text.getAttribute("direction") === "rtl" ? "rtl" : "ltr";
   return [...text.childNodes].flatMap((node): Run[] => {
     const content = node.textContent ?? "";
-    if (!(node instanceof Element)) return content ? [{ text: content, x, y: y - base.shift, turn: 0, style: base, source: text }] : [];
+    if (!(node instanceof Element)) return content ? [{ text: content, x, y: y - base.shift, turn: 0, direction, style: base, source: text }] : [];
     const style = runStyle(node, base);
     const place = (name: string, otherwise: number) => (node.hasAttribute(name) ? numberOf(node, name) || 0 : otherwise);
-    return [{ text: content, x: place("x", x), y: place("y", y) + place("dy", 0) - style.shift, turn: place("rotate", 0), style, source: node }];
+    return [{ text: content, x: place("x", x), y: place("y", y) + place("dy", 0) - style.shift, turn: place("rotate", 0), direction, style, source: node }];
   });
 }
 
@@ -72,19 +75,20 @@ const turned = ({ turn, x, y }: Run, shapes: Element[]): Element[] => {
 };
 
 function outlined(run: Run, font: Font): Element[] {
-  const { text, x, y, style, source } = run;
+  const { text, y, direction, style, source } = run;
   const measure = measurer(style);
+  const x = direction === "rtl" ? run.x - measure(text) : run.x;
   const paint = source.localName === "tspan" ? paintOnly(source) : "";
-  const pieces = stretchesOf(font, text).map((stretch) => ({ ...stretch, x: x + measure(text.slice(0, stretch.start)) }));
+  const pieces = stretchesOf(font, text, direction).map((stretch) => ({ ...stretch, x: x + measure(stretch.before) }));
   const missing = pieces.filter(({ inFont }) => !inFont).map((piece) => inOtherFonts(piece.text, piece.x, y, style, paint));
-  const path = pieces.filter((piece) => piece.inFont && piece.text.trim()).map((piece) => outlineOf(font, piece.text, piece.x, y, style.size)).join(" ");
+  const path = pieces.filter((piece) => piece.inFont && piece.text.trim()).map((piece) => outlineOf(font, piece.shown, piece.x, y, style.size, piece.rightToLeft)).join(" ");
   if (!path) return missing;
   const shape = element("path", {
     d: path,
     style: [paint, imitatedBold(style)].filter(Boolean).join("; "),
     transform: style.italic ? `matrix(1 0 -0.25 1 ${rounded(0.25 * y)} 0)` : "",
   });
-  return [...missing, shape, ...decorations(run, widthOf(font, text, style.size))];
+  return [...missing, shape, ...decorations({ ...run, x }, widthOf(font, text, style.size))];
 }
 
 function inOtherFonts(content: string, x: number, y: number, { stack, size, weight, italic }: RunStyle, paint: string): Element {

@@ -1,0 +1,76 @@
+import { mkdir, writeFile } from "node:fs/promises";
+import { dirname } from "node:path";
+import type { PageDesign } from "@wenucraft/bridge";
+import { type DesignPage, legalInXml, printInches, walkRecords } from "@wenucraft/design-format";
+import type { SvgSize } from "../../renderer/svg/to-svg";
+import { replaceFile } from "../../files/replace-file";
+import { svgFiles } from "../export-files";
+import type { Exporters } from "../exporters";
+import { fontFaces } from "../font-faces";
+import { parsePageRange } from "../page-range";
+import { type RenderWindow, windowSizeFor, withRenderWindow } from "../render-window";
+import { inlineFiles } from "./inline-files";
+import { LibraryFiles } from "./library-files";
+
+/** Writes each chosen page as a file of its own that needs nothing else; those written before a page fails stay. */
+export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFile, vaultRoot, options, outlineFonts, ...job }) => {
+  const selected = parsePageRange(options.pages, doc.pages.length);
+  const files = svgFiles(outFile, selected);
+  const fonts = new Map(Object.entries(doc.fontUrls ?? {}));
+  const outlined = new Map(outlineFonts.flatMap((family) => (fonts.has(family) ? [[family, fonts.get(family)!]] : [])));
+  const library = new LibraryFiles(vaultRoot);
+  const faces = facesOf([...fonts].filter(([family]) => !outlined.has(family)), library);
+  await mkdir(dirname(outFile), { recursive: true });
+
+  const pages = await withRenderWindow(job, windowSizeFor(doc), async (render) => {
+    const pages = [];
+    for (const [position, index] of selected.entries()) {
+      const drawn = await drawPage(render, doc, index, outlined);
+      const svg = withFaces(await inlineFiles(drawn, (address) => library.dataUrl(address)), await faces);
+      await replaceFile(files[position]!, (unfinished) => writeFile(unfinished, svg));
+      const unresolved = svg.split("wenu://").length - 1 + lostPictures(doc.pages[index]!, library);
+      pages.push({ page: index + 1, bytes: Buffer.byteLength(svg), unresolved });
+    }
+    return pages;
+  });
+  return { files, pages, outlinedFonts: [...outlined.keys()] };
+};
+
+async function drawPage(render: RenderWindow, doc: PageDesign, index: number, outlined: Map<string, string>): Promise<string> {
+  await render.load();
+  const drawn = render.draw(doc, index);
+  const read = outlined.size > 0 && render.meanwhile("prepareOutlines", [Object.fromEntries(outlined)], { ms: 30_000, label: "read fonts" });
+  // Asked for at once: between two calls, the window would first paint the page that nobody sees.
+  const written = render.call("toSVG", [sizeOf(doc), 0, outlined.size > 0]);
+  written.catch(() => {});
+  await Promise.all([drawn, read]);
+  return written.catch((reason: Error) => {
+    throw new Error(`page ${index + 1} could not be written as SVG: ${reason.message}`);
+  });
+}
+
+/** As it prints; a design for the screen has its own units. */
+function sizeOf(doc: PageDesign): SvgSize | undefined {
+  const inches = printInches(doc);
+  return inches ? { width: `${inches.width}in`, height: `${inches.height}in` } : undefined;
+}
+
+async function facesOf(fonts: [family: string, address: string][], library: LibraryFiles): Promise<string> {
+  const found = await Promise.all(fonts.map(async ([family, address]) => [family, await library.dataUrl(address)] as const));
+  return legalInXml(fontFaces(Object.fromEntries(found.filter((font): font is [string, string] => font[1] !== null))));
+}
+
+function withFaces(svg: string, faces: string): string {
+  return faces ? svg.replace("<defs>", () => `<defs><style>${faces}</style>`) : svg;
+}
+
+/** They are written as nothing at all: where an address would stand in the page's form, a stored reference does. */
+function lostPictures(page: DesignPage, library: LibraryFiles): number {
+  const isLost = (source: string) => source.startsWith("assets/") || (source.startsWith("wenu://vault/assets/") && !library.holds(source));
+  let count = 0;
+  walkRecords(page, (_, key, value) => {
+    if (key === "src" && typeof value === "string" && isLost(value)) count++;
+    return typeof value === "string";
+  });
+  return count;
+}

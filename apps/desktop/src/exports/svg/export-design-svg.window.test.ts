@@ -1,0 +1,130 @@
+import { execFileSync } from "node:child_process";
+import { existsSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { join } from "node:path";
+import type { ElementRecord } from "@wenucraft/design-format";
+import { PNG } from "pngjs";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { documentOf } from "../../../tests/designs";
+import { type ExportStudio, openStudio, pageForm } from "../../../tests/exporting";
+import type { SvgJob } from "../exporters";
+import { exportDesignImages } from "../images";
+import { exportDesignSvg } from "./export-design-svg";
+
+const HEEBO = "zunFont0123456789abcdef01234567";
+const PRINT = { width: 5, height: 7, unit: "in" } as const;
+
+let studio: ExportStudio;
+let font: string;
+let photo: string;
+
+beforeAll(async () => {
+  studio = await openStudio();
+  font = studio.store("font.ttf", readFileSync(createRequire(import.meta.url).resolve("@expo-google-fonts/heebo/400Regular/Heebo_400Regular.ttf")));
+  const halves = new PNG({ width: 60, height: 60 });
+  halves.data.forEach((_, i) => (halves.data[i] = i % 4 === 3 ? 255 : (i % 4 === 0) === (i / 4) % 60 < 30 ? 220 : 40));
+  photo = studio.store("photo.png", PNG.sync.write(halves));
+});
+afterAll(() => studio.close());
+
+const text = { type: "textbox", text: "חג שמח (2025)", fontFamily: HEEBO, left: 60, top: 60, width: 380, fontSize: 50, fill: "#224466", strokeWidth: 0 };
+const picture = (more: object = {}) => ({ type: "image", src: photo, left: 100, top: 250, width: 60, height: 60, scaleX: 3, scaleY: 3, strokeWidth: 0, ...more });
+const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 400, y2: 0 }, colorStops: [{ offset: 0, color: "#ffcc00" }, { offset: 1, color: "#cc0066" }] };
+const band = { type: "rect", left: 50, top: 480, width: 400, height: 160, strokeWidth: 0, fill: gradient };
+
+const design = (pages: ElementRecord[][], more = {}) => pageForm(documentOf("Card", pages, { width: 500, height: 700, ...more }), { fontUrls: { [HEEBO]: font } });
+
+const exportSvg = (doc: ReturnType<typeof design>, { outFile = "card.svg", ...job }: Partial<SvgJob> = {}) =>
+  exportDesignSvg({ ...studio, vaultRoot: studio.folder, doc, outFile: join(studio.folder, outFile), options: {}, outlineFonts: [], ...job });
+
+const read = (name: string) => readFileSync(join(studio.folder, name), "utf8");
+
+/** What a browser makes of a file that stands alone. */
+async function inBrowser(svg: string): Promise<{ png: PNG; scripts: number; isXml: boolean }> {
+  const window = await studio.shell.createWindow({ visible: false, width: 100, height: 100 });
+  try {
+    await window.loadHtml("");
+    const { url, ...found } = await window.evaluate<{ url: string; scripts: number; isXml: boolean }>(`(async (svg) => {
+      const page = new DOMParser().parseFromString(svg, "image/svg+xml");
+      const picture = new Image();
+      picture.src = URL.createObjectURL(new Blob([svg], { type: "image/svg+xml" }));
+      await picture.decode().catch(() => {});
+      const canvas = Object.assign(document.createElement("canvas"), { width: 500, height: 700 });
+      canvas.getContext("2d").drawImage(picture, 0, 0, 500, 700);
+      return { url: canvas.toDataURL(), scripts: page.querySelectorAll("script").length, isXml: !page.querySelector("parsererror") };
+    })(${JSON.stringify(svg)})`);
+    return { png: PNG.sync.read(Buffer.from(url.split(",")[1]!, "base64")), ...found };
+  } finally {
+    await window.destroy();
+  }
+}
+
+/** Pixels in a thousand that differ clearly. */
+function difference(a: PNG, b: PNG): number {
+  expect([b.width, b.height]).toEqual([a.width, a.height]);
+  let pixels = 0;
+  for (let at = 0; at < a.data.length; at += 4) if ([0, 1, 2].some((channel) => Math.abs(a.data[at + channel]! - b.data[at + channel]!) > 60)) pixels++;
+  return (1000 * pixels) / (a.width * a.height);
+}
+
+test("a file that stands alone looks as the page's PNG does, with fonts embedded or written as shapes", async () => {
+  const doc = design([[text, band, picture({ angle: 20, left: 200, opacity: 0.5 }), picture({ clipPath: { type: "circle", radius: 30, left: -30, top: -30, strokeWidth: 0 } })]]);
+  await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "card", format: "png" });
+  const page = PNG.sync.read(readFileSync(join(studio.folder, "card.png")));
+
+  expect(await exportSvg(doc)).toMatchObject({ outlinedFonts: [], pages: [{ page: 1, unresolved: 0 }] });
+  expect(read("card.svg")).toMatch(/@font-face\{font-family:'zunFont\w+';src:url\('data:font\/ttf;base64,/);
+  expect(difference(page, (await inBrowser(read("card.svg"))).png)).toBeLessThan(8);
+
+  const result = await exportSvg(doc, { outlineFonts: ["nowhere", HEEBO] });
+  const svg = read("card.svg");
+  expect(result).toMatchObject({ files: [join(studio.folder, "card.svg")], outlinedFonts: [HEEBO], pages: [{ bytes: Buffer.byteLength(svg) }] });
+  expect(svg).not.toMatch(/<text|@font-face|wenu:\/\//);
+  expect(svg).toMatch(/<image [^>]*xlink:href="data:image\/png;base64,/);
+  expect(difference(page, (await inBrowser(svg)).png)).toBeLessThan(8);
+  execFileSync("rsvg-convert", ["card.svg", "-o", "other.png"], { cwd: studio.folder });
+  expect(difference(page, PNG.sync.read(readFileSync(join(studio.folder, "other.png"))))).toBeLessThan(8);
+});
+
+test("nothing of a package gets out of its place: neither markup nor other files of the library", async () => {
+  studio.store("own.png", readFileSync(join(studio.folder, "assets/photo.png")));
+  writeFileSync(join(studio.folder, "stray.ttf"), readFileSync(join(studio.folder, "assets/font.ttf")));
+  writeFileSync(join(studio.folder, "cover.png"), PNG.sync.write(new PNG({ width: 7, height: 7 })));
+  const family = `a'}</style><script>alert(1)</script>\u000b`;
+  const words = `href="wenu://vault/assets/photo.png"\u000b`;
+  const doc = pageForm(documentOf("Card", [[
+    { ...text, text: words, fontFamily: family },
+    { ...text, text: words },
+    picture({ src: "wenu://vault/assets/own.png" }),
+    picture({ src: "wenu://vault/cover.png" }),
+    picture({ src: "wenu://vault/assets/..%2Fcover.png" }),
+  ]]), { fontUrls: { [family]: font, [HEEBO]: font, stray: "wenu://vault/stray.ttf" } });
+  await exportSvg(doc, { outlineFonts: [HEEBO] });
+  const svg = read("card.svg");
+  expect(await inBrowser(svg)).toMatchObject({ scripts: 0, isXml: true });
+  expect(svg.match(/data:image/g)).toHaveLength(1);
+  expect(svg.match(/data:font/g)).toHaveLength(1);
+});
+
+test("pages are named when there are several; a lost picture is counted, and inches are for print", async () => {
+  const lost = picture({ src: "assets/images/lost.png" });
+  const doc = design([[lost, picture()], [text], [picture()]], { print: PRINT });
+  const names = async (pages: string, outFile: string) => (await exportSvg(doc, { options: { pages }, outFile })).files.map((file) => file.slice(studio.folder.length + 1));
+  expect(await names("3,1", "Several.SVG")).toEqual(["Several-p1.svg", "Several-p3.svg"]);
+  expect(await names("2", "One.SVG")).toEqual(["One.svg"]);
+  expect(read("One.svg")).toMatch(/<svg [^>]*width="5in" height="7in" viewBox="0 0 500 700"/);
+  expect(await exportSvg(doc, { options: { pages: "1" } })).toMatchObject({ pages: [{ page: 1, unresolved: 1 }] });
+  await exportSvg(design([[text]]));
+  expect(read("card.svg")).toMatch(/<svg [^>]*width="500" height="700"/);
+});
+
+test("a page that can't be written ends the export; those before it stay", async () => {
+  const bench = join(studio.folder, "poor.html");
+  writeFileSync(bench, `<script>
+    renderDesign = async (doc, page) => ((globalThis.page = page), {});
+    toSVG = () => { if (page > 0) throw new Error("no such luck"); return "<svg><defs></defs></svg>"; };
+  </script>`);
+  await expect(exportSvg(design([[], []]), { rendererHtml: bench, outFile: "poor.svg" })).rejects.toThrow("page 2 could not be written as SVG: no such luck");
+  expect(readdirSync(studio.folder).filter((name) => name.startsWith("poor"))).toEqual(["poor-p1.svg", "poor.html"]);
+  expect([existsSync(join(studio.folder, "poor-p2.svg")), studio.shell.windows()]).toEqual([false, []]);
+});

@@ -1,0 +1,42 @@
+import { existsSync } from "node:fs";
+import { readFile } from "node:fs/promises";
+import { join, sep } from "node:path";
+import { contentTypeOf } from "../../files/content-types";
+
+const LIBRARY = "wenu://vault/";
+
+/** The stored files that an export writes into its own, each read once. */
+export class LibraryFiles {
+  private readonly read = new Map<string, Promise<string | null>>();
+
+  constructor(private readonly vaultRoot: string) {}
+
+  /** A file as an address that holds all of it; null for what is lost, and for what is no stored picture or font. */
+  dataUrl(address: string): Promise<string | null> {
+    const known = this.read.get(address) ?? this.load(address);
+    this.read.set(address, known);
+    return known;
+  }
+
+  holds(address: string): boolean {
+    const path = this.pathOf(address);
+    return path !== null && existsSync(path);
+  }
+
+  private async load(address: string): Promise<string | null> {
+    const path = this.pathOf(address);
+    const bytes = path && (await readFile(path).catch(() => null));
+    return bytes ? `data:${contentTypeOf(path)};base64,${bytes.toString("base64")}` : null;
+  }
+
+  /** The library's own files, its database and its designs, lie beside this folder: a design may name them, and never gets them. */
+  private pathOf(address: string): string | null {
+    if (!address.startsWith(LIBRARY)) return null;
+    try {
+      const path = join(this.vaultRoot, decodeURIComponent(address.slice(LIBRARY.length).replace(/[?#].*$/s, "")));
+      return path.startsWith(join(this.vaultRoot, "assets", sep)) ? path : null;
+    } catch {
+      return null;
+    }
+  }
+}
