@@ -24,6 +24,8 @@ export { keepMiddle } from "./lib/text-forms/middle";
 export type { TextPathOption } from "./lib/text-forms/path-data";
 export { sizeSvg } from "./lib/svg-intrinsic-size/size-svg";
 export { svgText } from "./lib/svg-intrinsic-size/svg-text";
+export { EffectFactory } from "./motion/page-effects";
+export { readTiming } from "./motion/timing";
 export { fade } from "./objects/fade";
 export { MathCanvas } from "./objects/math-canvas";
 export { ELEMENT_FIELDS } from "./objects/to-object";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { DesignDocument } from "./document";
-import { isVideoDesign } from "./video";
+import { isVideoDesign, pageSeconds, timelineSeconds } from "./video";
 
 const page = { page_num: 1, elements: [], background: null };
 const clip = { type: "image", videoSrc: "a.mp4" };
@@ -13,4 +13,10 @@ test.each<[string, Partial<DesignDocument> | null, boolean]>([
   ["a clip inside a group", { pages: [{ ...page, elements: [{ type: "group", objects: [clip] }] }], music: null }, false],
 ])("a document with %s", (_, doc, expected) => {
   expect(isVideoDesign(doc)).toBe(expected);
+});
+
+test("pages play for three seconds unless they say otherwise", () => {
+  const times = [undefined, 0, -2, "x", 3.3, "4", 3.3, 3.3] as number[];
+  expect(times.map((time) => pageSeconds({ time }))).toEqual([3, 3, 3, 3, 3.3, 4, 3.3, 3.3]);
+  expect(timelineSeconds({ pages: times.map((time) => ({ ...page, time })) })).toBe(25.9);
 });

@@ -1,4 +1,4 @@
-import type { DesignDocument } from "./document";
+import type { DesignDocument, DesignPage } from "./document";
 
 /** Whether a design is a short video: by its flag, else by its music, page effects or clips. */
 export function isVideoDesign(doc: Partial<DesignDocument> | null | undefined): boolean {
@@ -7,3 +7,15 @@ export function isVideoDesign(doc: Partial<DesignDocument> | null | undefined): 
   if (doc.music) return true;
   return (doc.pages ?? []).some((page) => Boolean(page.effect) || (page.elements ?? []).some((element) => Boolean(element?.videoSrc)));
 }
+
+const DEFAULT_PAGE_SECONDS = 3;
+
+/** How long a page plays. */
+export function pageSeconds(page: Pick<DesignPage, "time"> | null | undefined): number {
+  const seconds = Number(page?.time);
+  return seconds > 0 && Number.isFinite(seconds) ? seconds : DEFAULT_PAGE_SECONDS;
+}
+
+/** How long pages play one after another. Sums of tenths leave a long tail of digits, which goes. */
+export const timelineSeconds = ({ pages }: { pages: Pick<DesignPage, "time">[] }): number =>
+  Math.round(pages.reduce((sum, page) => sum + pageSeconds(page), 0) * 100) / 100;

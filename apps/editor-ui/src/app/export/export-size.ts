@@ -1,5 +1,5 @@
 import type { PageDesign } from "@wenucraft/bridge";
-import { isVideoDesign, printInches, type Size, USUAL_BLEED } from "@wenucraft/design-format";
+import { isVideoDesign, printInches, type Size, timelineSeconds, USUAL_BLEED } from "@wenucraft/design-format";
 
 /** What the export menu has to know of a design's size. */
 export interface ExportSize extends Size {
@@ -12,17 +12,13 @@ export interface ExportSize extends Size {
   bleed: number;
 }
 
-const DEFAULT_PAGE_SECONDS = 3;
-
 export function exportSizeOf(design: PageDesign, canRecord: boolean): ExportSize {
   const { width, height, pages, music, bleed_value: bleed } = design;
-  const seconds = pages.reduce((sum, { time }) => sum + (time && time > 0 ? time : DEFAULT_PAGE_SECONDS), 0);
   return {
     width,
     height,
     inches: printInches(design),
-    // Sums of tenths leave a long tail of digits.
-    motion: canRecord && isVideoDesign(design) ? { seconds: Math.round(seconds * 100) / 100, music: music?.url ? music.name || "included" : null } : null,
+    motion: canRecord && isVideoDesign(design) ? { seconds: timelineSeconds(design), music: music?.url ? music.name || "included" : null } : null,
     pageCount: pages.length,
     bleed: bleed && bleed > 0 ? bleed : USUAL_BLEED,
   };

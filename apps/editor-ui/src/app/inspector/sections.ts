@@ -11,6 +11,8 @@ import { Follow } from "./sections/follow/follow.component";
 import { followSummary } from "./sections/follow/summary";
 import { Letters } from "./sections/letters/letters.component";
 import { lettersSummary } from "./sections/letters/summary";
+import { MotionPanel } from "./sections/motion/motion.component";
+import { motionSummary } from "./sections/motion/summary";
 import { TransformControls } from "./sections/transform/transform-controls.component";
 import { TransformationPanel } from "./sections/transformation/transformation.component";
 import { transformationSummary } from "./sections/transformation/transformations";
@@ -59,5 +61,6 @@ export const SECTIONS: readonly InspectorSection[] = [
     component: TransformationPanel,
   },
   { key: "follow", title: "Follow object", shown: ({ follow }) => follow !== null, summary: followSummary, component: Follow },
+  { key: "motion", title: "Motion", shown: (_, { isVideo }) => isVideo, summary: motionSummary, component: MotionPanel },
   { key: "arrange", title: "Arrange", component: ArrangeControls },
 ];

@@ -19,6 +19,7 @@ import { guideLines } from "./operations/page/guides";
 import { layers, readLayers } from "./operations/arranging/layers";
 import { liningUp } from "./operations/arranging/lining-up";
 import { locking } from "./operations/arranging/locking";
+import { motionTiming } from "./operations/motion-timing";
 import { palette } from "./operations/look/palette";
 import { placing } from "./operations/arranging/placing";
 import { shapes } from "./operations/adding/shapes";
@@ -56,6 +57,7 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...letterColours(editing),
     ...liningUp(editing),
     ...locking(editing),
+    ...motionTiming(editing),
     ...pageBackground(editing),
     ...palette(editing),
     ...placing(editing),
@@ -84,6 +86,7 @@ export type { BuiltInShape } from "./operations/adding/shapes";
 export type { ClipRow, LayerRow } from "./operations/arranging/layers";
 export type { BlendSummary } from "./operations/look/blending";
 export type { LetterColor } from "./operations/text/letter-colours";
+export type { MotionSummary, TimingSummary } from "./operations/motion-timing";
 export type { CurveSummary } from "./operations/text/shaping/curves";
 export type { TextPathSummary } from "./operations/text/shaping/text-paths";
 export type { TextStyleSummary } from "./operations/text/typography";
