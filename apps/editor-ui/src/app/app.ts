@@ -10,6 +10,7 @@ import { MissingPictures } from "./header/missing-pictures.component";
 import { PageBar } from "./header/page-bar.component";
 import { Inspector } from "./inspector/inspector.component";
 import { Library } from "./library/library.component";
+import { PickImageDialog } from "./media/pick-image.component";
 import { NewDesign } from "./new-design/new-design.component";
 import { QrDialog } from "./qr/qr-dialog.component";
 import { AddCommands } from "./session/add-commands";
@@ -31,7 +32,7 @@ const RECOVERY_EVERY_MS = 4000;
 /** The whole window: who is there, which view fills it, and the services that live as long as the page. */
 @Component({
   selector: "wenu-root",
-  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, RecordingBar, PageBar, CanvasHost, Sidebar, Inspector, Library, Assets, NewDesign, QrDialog, SettingsDialog, ShortcutsHelp],
+  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, RecordingBar, PageBar, CanvasHost, Sidebar, Inspector, Library, Assets, NewDesign, PickImageDialog, QrDialog, SettingsDialog, ShortcutsHelp],
   templateUrl: "./app.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

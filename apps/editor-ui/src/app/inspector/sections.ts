@@ -34,8 +34,6 @@ export const SECTIONS: readonly InspectorSection[] = [
   {
     key: "element",
     title: ({ textStyle }) => (textStyle ? "Text Style" : "Element"),
-    // A picture has neither words nor a colour.
-    shown: ({ type, textStyle }) => type !== "image" || textStyle !== null,
     summary: textSummary,
     component: ElementControls,
   },

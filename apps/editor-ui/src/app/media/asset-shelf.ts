@@ -78,18 +78,21 @@ export class AssetShelf {
   /** Puts a stored file in the middle of the page that is open now, or nowhere. */
   async place(row: AssetRow, name: string): Promise<void> {
     const page = this.store.pageKey();
-    await this.use(row, "Could not add", ({ url, mime }) => this.bridge.addImage(url, name, row.mime ?? mime, null, page));
+    await this.use(row, "Could not add", async (file) => {
+      const { url, mime } = await file;
+      await this.bridge.addImage(url, name, row.mime ?? mime, null, page);
+    });
   }
 
-  /** Links the file to the open design, then does something with it. */
-  async use({ hash }: AssetRow, failed: string, run: (file: UsedPicture) => Promise<void>): Promise<void> {
+  /** Links the file to the open design, for something to be done with it. */
+  async use({ hash }: AssetRow, failed: string, run: (file: Promise<UsedPicture>) => Promise<void>): Promise<void> {
     const design = this.store.document();
     const { usePicture } = this.platform;
     if (!design || !usePicture) return;
     this.adding.set(hash);
     this.error.set(null);
     try {
-      await run(await usePicture(design.id, hash));
+      await run(usePicture(design.id, hash));
     } catch (error) {
       this.error.set(`${failed}: ${messageOf(error)}`);
     } finally {

@@ -20,6 +20,8 @@ import { layers, readLayers } from "./operations/arranging/layers";
 import { liningUp } from "./operations/arranging/lining-up";
 import { locking } from "./operations/arranging/locking";
 import { motionTiming } from "./operations/motion-timing";
+import { cropping } from "./operations/pictures/cropping";
+import { replacing } from "./operations/pictures/replacing";
 import { palette } from "./operations/look/palette";
 import { placing } from "./operations/arranging/placing";
 import { shapes } from "./operations/adding/shapes";
@@ -47,6 +49,7 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...blending(editing),
     ...choosing(editing),
     ...clipboard(editing),
+    ...cropping(editing),
     ...curves(editing),
     ...following(editing),
     ...fonts(editing),
@@ -62,6 +65,7 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...palette(editing),
     ...placing(editing),
     ...properties(editing),
+    ...replacing(editing),
     ...shapes(editing),
     ...textBoxFit(editing),
     ...textContent(editing),
@@ -85,6 +89,8 @@ export type { AlignType as PageAlignment, OrderType } from "@wenucraft/canvas-en
 export type { BuiltInShape } from "./operations/adding/shapes";
 export type { ClipRow, LayerRow } from "./operations/arranging/layers";
 export type { BlendSummary } from "./operations/look/blending";
+export type { CropInfo, CropRect } from "./operations/pictures/cropping";
+export type { ChosenPicture } from "./operations/pictures/replacing";
 export type { LetterColor } from "./operations/text/letter-colours";
 export type { MotionSummary, TimingSummary } from "./operations/motion-timing";
 export type { CurveSummary } from "./operations/text/shaping/curves";

@@ -39,6 +39,9 @@ export class Pictures {
   protected readonly tiles = computed(() => this.shown().slice(0, this.limit()));
   protected readonly label = pictureLabel;
 
+  /** A clip moves, and a still picture in its place would not. */
+  protected readonly canReplace = computed(() => this.bridge.selection()?.type === "image" && !this.bridge.layers().some(({ selected, video }) => selected && video));
+
   constructor() {
     void this.shelf.show(this.platform.listPictures);
   }
@@ -49,6 +52,15 @@ export class Pictures {
 
   protected add(row: AssetRow): void {
     void this.shelf.place(row, pictureDragData(row).element);
+  }
+
+  protected async replace(row: AssetRow, event: Event): Promise<void> {
+    event.stopPropagation();
+    const name = pictureDragData(row).element;
+    await this.shelf.use(row, "Could not replace", async (file) => {
+      const isReplaced = await this.bridge.replaceImage(file.then(({ url, mime }) => ({ url, name, mime })));
+      if (!isReplaced) this.shelf.error.set("That picture could not be put in place.");
+    });
   }
 
   protected drag({ dataTransfer }: DragEvent, row: AssetRow): void {

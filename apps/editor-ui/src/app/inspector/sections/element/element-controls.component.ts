@@ -2,31 +2,35 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from "@an
 import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
 import { ColorField } from "../../color-field.component";
 import { TextStylePanel } from "../../text-style.component";
+import { PictureButtons } from "./picture-buttons.component";
 
-/** The selected element's text and colour. */
+/** The selected element's text, colour and picture. */
 @Component({
   selector: "wenu-element-controls",
-  imports: [ColorField, TextStylePanel],
+  imports: [ColorField, PictureButtons, TextStylePanel],
   template: `
     @let it = sel();
     @if (it.text !== null) {
       <textarea #field class="text-content" rows="3" aria-label="Text" [value]="it.text" (input)="bridge.apply({ text: field.value })"></textarea>
     }
     @if (it.textStyle) { <wenu-text-style /> }
-    <div class="colour">
-      <span class="sub">{{ it.textStyle?.range ? "Colour of selection" : "Colour" }}</span>
-      @if (swatch(); as colour) {
-        <wenu-color-field class="fill-colour" [value]="colour" (preview)="bridge.apply({ fill: $event }, false)" (pick)="bridge.apply({ fill: $event })" />
-        @if (it.masks.length > 0) {
-          <p class="note">{{ it.masks.join(", ") }} is clipped to this shape, so what shows here is usually that, not this colour.</p>
+    @if (showsColour()) {
+      <div class="colour">
+        <span class="sub">{{ it.textStyle?.range ? "Colour of selection" : "Colour" }}</span>
+        @if (swatch(); as colour) {
+          <wenu-color-field class="fill-colour" [value]="colour" (preview)="bridge.apply({ fill: $event }, false)" (pick)="bridge.apply({ fill: $event })" />
+          @if (it.masks.length > 0) {
+            <p class="note">{{ it.masks.join(", ") }} is clipped to this shape, so what shows here is usually that, not this colour.</p>
+          }
+          @if (it.textStyle?.mixedColor) {
+            <p class="note">Several colours. Picking one recolours all of it; select characters on the canvas to colour just those.</p>
+          }
+        } @else {
+          <p class="note">{{ fillNote() }}</p>
         }
-        @if (it.textStyle?.mixedColor) {
-          <p class="note">Several colours. Picking one recolours all of it; select characters on the canvas to colour just those.</p>
-        }
-      } @else {
-        <p class="note">{{ fillNote() }}</p>
-      }
-    </div>
+      </div>
+    }
+    @if (it.zunType === "image" || it.zunType === "shape" || it.type === "image") { <wenu-picture-buttons [sel]="it" /> }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -34,6 +38,8 @@ export class ElementControls {
   readonly sel = input.required<SelectionSummary>();
   protected readonly bridge = inject(CanvasBridge);
 
+  /** A picture has colours of its own, repeated or not. */
+  protected readonly showsColour = computed(() => this.sel().textStyle !== null || !["image", "imagePattern"].includes(this.sel().type));
   protected readonly swatch = computed(() => {
     const { fillKind, fill, textStyle } = this.sel();
     return fillKind === "color" ? (textStyle?.color ?? fill) : null;

@@ -19,7 +19,7 @@ describe("adding to a page of 400 × 300", () => {
     return [Math.round(x), Math.round(y)];
   };
 
-  test.each<[string, (open: Open) => Promise<void>, object]>([
+  test.each<[string, (open: Open) => Promise<unknown>, object]>([
     ["text", ({ bridge }) => bridge.addText(), { type: "textbox", text: "New text", fontFamily: "Helvetica" }],
     ["rectangle", ({ bridge }) => bridge.addShape("rect"), { type: "rect", width: 60, height: 60, fill: "#3b6cf0", zunElementType: "shape" }],
     ["line", ({ bridge }) => bridge.addShape("line"), { type: "line", width: 60, stroke: "#3b6cf0", strokeWidth: 4, fill: null }],

@@ -30,13 +30,14 @@ export const adding = (editing: Editing) => ({
   /**
    * A stored picture, clip or GIF at its own size, but at most half the page; centred, or on `at`.
    * `page` is the store's key of the page that it was chosen for: read it before a file dialog opens.
+   * Answers the new element's id; null when no design is open.
    */
-  async addImage(url: string, name: string, mime: string, at: PagePoint | null = null, page = editing.store.pageKey()): Promise<void> {
-    if (page === null) return;
+  async addImage(url: string, name: string, mime: string, at: PagePoint | null = null, page = editing.store.pageKey()): Promise<string | null> {
+    if (page === null) return null;
     const size = await naturalSize(url, name, mime);
     const sprite = mime === "image/gif" ? await storeSprite(editing, url, name) : {};
     const canvas = await editing.ready(page);
-    if (!canvas) return;
+    if (!canvas) return null;
     const scale = Math.min(1, canvas.zun_canvas_width / 2 / size.width, canvas.zun_canvas_height / 2 / size.height);
     const options = { src: url, left: 0, top: 0, isCenter: true, ...size, scaleX: scale, scaleY: scale, zunName: name, zunMineType: mime, ...sprite };
     // The factory answers before the picture is on the canvas.
@@ -47,6 +48,7 @@ export const adding = (editing: Editing) => ({
     await editing.ready(page);
     if (at) placeCentre(picture, at);
     editing.changed();
+    return picture.id ?? null;
   },
 
   /** Where on the page a point of the screen lies. */

@@ -1,4 +1,4 @@
-import { AlignToPageCommand, type AlignType } from "@wenucraft/canvas-engine";
+import { AlignToPageCommand, type AlignType, model } from "@wenucraft/canvas-engine";
 import type { Editing } from "../../editing/editing";
 
 const NUDGE_STEP_MS = 400;
@@ -36,6 +36,25 @@ export const placing = (editing: Editing) => ({
           object.set({ scaleY, ...(keepRatio && { scaleX: scaleY * (object.scaleX / object.scaleY) }) });
         }
       }
+    });
+  },
+
+  /** Scales the selected element to cover the page or to fit inside it, and centres it there. */
+  fitImageToPage(mode: "fit" | "fill"): void {
+    const object = editing.active();
+    const canvas = editing.canvas();
+    if (!canvas || !object?.width || !object.height) return;
+    const { zun_canvas_width: width, zun_canvas_height: height } = canvas;
+    const choose = mode === "fit" ? Math.min : Math.max;
+    editing.change([object], () => {
+      // An outline keeps its width, so that the first step doesn't quite get there.
+      for (let step = 0; step < 4; step += 1) {
+        object.setCoords();
+        const box = object.getBoundingRect();
+        const factor = choose(width / box.width, height / box.height);
+        object.set({ scaleX: object.scaleX * factor, scaleY: object.scaleY * factor });
+      }
+      object.setPositionByOrigin(new model.Point(width / 2, height / 2), "center", "center");
     });
   },
 

@@ -1,0 +1,52 @@
+import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal } from "@angular/core";
+import { Sheet } from "../ui/sheet.component";
+import { MoreInSight } from "./more-in-sight.component";
+import { PickImage } from "./pick-image.service";
+
+/** Tiles drawn at once, of what may be thousands. */
+const AT_ONCE = 60;
+
+/** The sheet in which a person chooses a picture, whichever panel asked for it. */
+@Component({
+  selector: "wenu-pick-image",
+  imports: [MoreInSight, Sheet],
+  template: `
+    @if (pick.open()) {
+      <wenu-sheet label="Choose a picture" [escapes]="true" (closed)="pick.cancel()">
+        <h2>Choose a picture</h2>
+        @if (pick.loading()) {
+          <p class="note">Reading the library…</p>
+        } @else if (pick.pictures().length) {
+          <div class="pictures">
+            <div class="tiles">
+              @for (row of tiles(); track row.hash) {
+                <button type="button" class="picture" [attr.data-hash]="row.hash" [title]="row.name || 'Picture'" [disabled]="pick.busy()" (click)="pick.takeFromLibrary(row)">
+                  <img [src]="row.url" [alt]="row.name || 'Picture'" loading="lazy" draggable="false">
+                  @if (row.name; as name) { <span class="caption">{{ name }}</span> }
+                </button>
+              }
+            </div>
+            @if (tiles().length < pick.pictures().length) { <wenu-more-in-sight (more)="showMore()" /> }
+          </div>
+        } @else {
+          <p class="note">Nothing in the library yet. Add one from your computer.</p>
+        }
+        @if (pick.error(); as error) { <p class="note error" role="alert">{{ error }}</p> }
+        <div class="actions">
+          <button type="button" (click)="pick.cancel()">Cancel</button>
+          <button type="button" class="primary go from-computer" [disabled]="pick.busy()" (click)="pick.takeFromComputer()">Add from your computer…</button>
+        </div>
+      </wenu-sheet>
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PickImageDialog {
+  protected readonly pick = inject(PickImage);
+  private readonly limit = linkedSignal({ source: this.pick.open, computation: () => AT_ONCE });
+  protected readonly tiles = computed(() => this.pick.pictures().slice(0, this.limit()));
+
+  protected showMore(): void {
+    this.limit.update((limit) => limit + AT_ONCE);
+  }
+}

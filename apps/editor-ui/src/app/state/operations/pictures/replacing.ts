@@ -1,0 +1,52 @@
+import { model } from "@wenucraft/canvas-engine";
+import type { Editing } from "../../editing/editing";
+import { holdOnto } from "../../editing/hold";
+import { isPicture } from "./picture";
+
+/** A stored picture that a person has chosen. */
+export interface ChosenPicture {
+  url: string;
+  name: string;
+  mime: string;
+}
+
+/** What may still be chosen; null when the person thinks better of it. */
+export type Choice = ChosenPicture | null | Promise<ChosenPicture | null>;
+
+export const replacing = (editing: Editing) => ({
+  /** Puts another picture into the box of the one that is selected now. False when nothing was replaced. */
+  async replaceImage(choice: Choice): Promise<boolean> {
+    const selected = editing.active();
+    if (!isPicture(selected)) return false;
+    const again = holdOnto(editing, selected);
+    const chosen = await choice;
+    const source = chosen && (await model.pictures.load(chosen.url, { crossOrigin: "anonymous" }).catch(() => null));
+    if (!chosen || !source?.width) return false;
+    const picture = await again();
+    if (!isPicture(picture)) return false;
+    editing.change([picture], () => exchange(picture, source, chosen));
+    return true;
+  },
+});
+
+/** The new picture is itself alone: nothing of the old file stays, neither its crop nor its colours, frames or film. */
+function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, mime }: ChosenPicture): void {
+  const centre = picture.getCenterPoint();
+  const box = { width: picture.getScaledWidth(), height: picture.getScaledHeight() };
+  picture.set({
+    cropX: 0,
+    cropY: 0,
+    zunName: name,
+    zunMineType: mime,
+    zunColors: undefined,
+    zunReviewSrc: undefined,
+    spriteSrc: undefined,
+    zunFrameTime: undefined,
+    videoSrc: undefined,
+    zunCurrentTime: undefined,
+  });
+  picture.setElement(source);
+  const scale = Math.min(box.width / picture.width, box.height / picture.height);
+  picture.set({ scaleX: Math.sign(picture.scaleX || 1) * scale, scaleY: Math.sign(picture.scaleY || 1) * scale });
+  picture.setPositionByOrigin(centre, "center", "center");
+}
