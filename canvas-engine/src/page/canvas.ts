@@ -5,7 +5,7 @@ import { TextBox } from "../elements/text-box";
 import { CanvasHelper, type PageContent } from "../loading/canvas-helper";
 import { Fonts } from "../loading/fonts";
 import { putBack } from "../loading/put-back";
-import { Canvas as ObjectCanvas, type ElementRecord } from "../model";
+import { ActiveSelection, Canvas as ObjectCanvas, type ElementRecord, FabricImage, filters, Pattern, Rect, Textbox } from "../model";
 import { type BackgroundChoice, CanvasBackground } from "../other-hosts/canvas-background";
 import { ContextMenu } from "../other-hosts/context-menu";
 import { Events } from "../other-hosts/events";
@@ -59,6 +59,8 @@ export class Canvas {
   readonly events = new Events();
   readonly canvasBackground = new CanvasBackground();
   readonly bleed = new Bleed();
+  /** What scripts in the page make objects with: they have no other way to the object model. */
+  readonly classes = { ActiveSelection, FabricImage, Pattern, Rect, Textbox, filters };
   canvasData: CanvasData | undefined;
   canvas: ObjectCanvas | undefined;
 

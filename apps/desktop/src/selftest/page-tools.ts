@@ -1,5 +1,5 @@
 import type { WenuBridge } from "@wenucraft/bridge";
-import type { model } from "@wenucraft/canvas-engine";
+import type { Canvas as Engine, model } from "@wenucraft/canvas-engine";
 import type { ShellWindow } from "@wenucraft/desktop-shell";
 
 /** Helpers for scripts in the editor page. It is sent there as text, so it may use nothing from around it. */
@@ -37,30 +37,104 @@ function pageTools() {
   const count = () => globalThis.orvaneCanvas?.getObjects().length ?? -1;
   const idOf = (object: object) => String((object as { id?: unknown }).id ?? "");
 
-  /** As a click on the canvas does it. */
-  async function select(object: model.FabricObject): Promise<void> {
+  const objects = () => canvas().getObjects();
+  /** Undo may make an object anew: what is to be read after it is found by its id. */
+  const byId = (id: string) => objects().find((other) => idOf(other) === id);
+  const isFree = (object: model.FabricObject) => object.visible && !object.locked;
+  const texts = () => objects().filter((object): object is model.Textbox => object.type === "textbox" && isFree(object));
+  /** Without clips. */
+  const pictures = () => objects().filter((object): object is model.FabricImage => object.type === "image" && isFree(object) && !object.videoSrc);
+  /** Classes to make objects with. */
+  const classes = () => (globalThis.orvaneEngine as Engine).classes;
+
+  /** As a click on the canvas does it; nothing, one or several. */
+  async function select(...chosen: model.FabricObject[]): Promise<void> {
     canvas().discardActiveObject();
-    canvas().setActiveObject(object);
-    canvas().fire("selection:created", { target: object } as never);
+    if (chosen.length > 0) {
+      const target = chosen.length > 1 ? new (classes().ActiveSelection)(chosen, { canvas: canvas() }) : chosen[0]!;
+      canvas().setActiveObject(target);
+      canvas().fire("selection:created", { target } as never);
+    } else {
+      canvas().fire("selection:cleared", {} as never);
+    }
     canvas().requestRenderAll();
     await wait(250);
   }
   async function selectById(id: string): Promise<boolean> {
-    const object = canvas().getObjects().find((other) => idOf(other) === id);
+    const object = byId(id);
     if (object) await select(object);
     return Boolean(object);
   }
 
-  function enter(field: HTMLInputElement | HTMLTextAreaElement, value: string, event: "input" | "change" = "input"): void {
+  type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
+  function enter(field: Field, value: string, event: "input" | "change" = "input"): void {
     field.value = value;
     field.dispatchEvent(new Event(event, { bubbles: true }));
   }
+  /** Sets a control of the inspector as a hand does it, and lets the page follow. */
+  async function set(selector: string, value: string): Promise<void> {
+    const field = need<HTMLInputElement>(`wenu-inspector ${selector}`);
+    if (field.type === "range") enter(field, value);
+    enter(field, value, "change");
+    await wait(300);
+  }
+  /** A button of the inspector, by the beginning of its title. */
+  async function press(title: string): Promise<void> {
+    const button = buttons("wenu-inspector").find((other) => other.title.startsWith(title));
+    if (!button) throw new Error(`there is no button “${title}”`);
+    button.click();
+    await wait(300);
+  }
+
+  /** Adds an element by its button in the header. */
+  async function add(title: string): Promise<model.FabricObject> {
+    const before = count();
+    buttons("header .add").find((button) => button.title.startsWith(title))!.click();
+    await until(() => count() > before, 300);
+    return objects().at(-1)!;
+  }
+
+  /** The open page as it would be stored: two of them tell whether anything has changed. */
+  const pageText = () => JSON.stringify(canvas().toJSON());
+  /** Presses Undo, or takes the step back as `act` does it, and waits for the page that comes. */
+  async function undo(act = () => headerButton("Undo")!.click()): Promise<void> {
+    await select();
+    const before = pageText();
+    act();
+    await until(() => pageText() !== before, 0, 5000);
+  }
+  /** Undoes until the page is as it was; answers how many steps that took. */
+  async function undoTo(page: string, most = 20): Promise<number> {
+    let steps = 0;
+    await select();
+    for (; pageText() !== page && steps < most && !headerButton("Undo")!.disabled; steps += 1) await undo();
+    return steps;
+  }
+  async function save(): Promise<void> {
+    const button = () => buttons("header").find((other) => other.textContent?.includes("Save"));
+    button()?.click();
+    await until(() => button()?.textContent?.trim() === "Saved", 300);
+  }
+
+  const rail = () => buttons("wenu-sidebar .rail");
+  const toolName = (button: HTMLElement | undefined) => tidy(button?.querySelector(".name")?.textContent);
+  const openTool = () => toolName(rail().find((button) => button.ariaPressed === "true")) || "none";
+  /** Opens a tool of the sidebar, or closes the open one by its own button; answers once its panel shows what was asked for. */
+  async function pressTool(name: string, shows: () => unknown = () => true): Promise<void> {
+    const button = rail().find((other) => toolName(other) === name);
+    if (!button) throw new Error(`there is no tool “${name}”`);
+    button.click();
+    await until(shows, 300);
+  }
 
   /** With the modifier that this platform's shortcuts use. */
-  function shortcut(code: string, { shift = false } = {}): void {
+  function shortcut(code: string, { shift = false, alt = false } = {}): void {
     const mac = /mac/i.test(navigator.platform);
-    const key = code.replace(/^Key/, "").toLowerCase();
-    document.dispatchEvent(new KeyboardEvent("keydown", { code, key, shiftKey: shift, metaKey: mac, ctrlKey: !mac, bubbles: true, cancelable: true }));
+    pressKey(code, { shiftKey: shift, altKey: alt, metaKey: mac, ctrlKey: !mac });
+  }
+  function pressKey(code: string, held: KeyboardEventInit = {}, target: EventTarget = document.body): void {
+    const key = code.startsWith("Key") ? code.slice(3).toLowerCase() : code.replace("Digit", "");
+    target.dispatchEvent(new KeyboardEvent("keydown", { code, key, bubbles: true, cancelable: true, ...held }));
   }
 
   /** Clicks a button of the page bar and waits for what it does. */
@@ -73,7 +147,8 @@ function pageTools() {
   const pageLabel = () => tidy(find(".pagebar .pages")?.textContent);
 
   return {
-    wenu, wait, tidy, until, find, all, need, buttons, headerButton, canvas, count, idOf, select, selectById, enter, shortcut,
+    wenu, wait, tidy, until, find, all, need, buttons, headerButton, canvas, count, idOf, objects, byId, texts, pictures, classes,
+    select, selectById, enter, set, press, add, shortcut, pressKey, pageText, undo, undoTo, save, rail, openTool, pressTool,
     clickInPageBar, pageLabel,
   };
 }

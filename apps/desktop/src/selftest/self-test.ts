@@ -1,12 +1,17 @@
 import type { App } from "../app";
 import { createFrame, type Frame } from "./frame";
 import type { Group } from "./group";
+import { clipboard } from "./groups/clipboard";
 import { editing } from "./groups/editing";
+import { edits } from "./groups/edits";
+import { layers } from "./groups/layers";
+import { lettering } from "./groups/lettering";
 import { library } from "./groups/library";
 import { pages } from "./groups/pages";
+import { several } from "./groups/several";
 
 /** In the order of a run in one piece; `npm test` runs them side by side. */
-const GROUPS: Record<string, Group> = { library, editing, pages };
+const GROUPS: Record<string, Group> = { library, editing, pages, clipboard, edits, several, lettering, layers };
 
 /** Drives the editor page as a person would, judges what the app does, prints a line for each check, and ends the app. */
 export async function selfTest(app: App): Promise<void> {
