@@ -14,7 +14,9 @@ export { CanvasService } from "./elements/canvas-service";
 export { CanvasThumb } from "./elements/canvas-thumb";
 export { type ElementKind, ElementManager } from "./elements/element-manager";
 
-export { layersOf, type StylePass, stylePasses } from "./canvas/layered-style";
+export { type Area, drawAlone, LARGE_SURFACES } from "./canvas/draw-alone";
+export { type StylePass, stylePasses } from "./canvas/layered-style";
+export { reachOf } from "./canvas/reach";
 export { ImageStroke } from "./lib/image-stroke/image-stroke";
 export { isPattern } from "./lib/patterns/pattern";
 export { effectsOf, type PictureEffects, pictureEffects } from "./lib/picture-effects/picture-effects";

@@ -3,6 +3,7 @@ import type { DesignPage } from "@wenucraft/design-format";
 import { frame, startDrag } from "../../../canvas-engine/bench/parts/drag";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
 import { mixed } from "../../../canvas-engine/bench/parts/pages";
+import { encodePicture } from "../src/app/export/encode-picture";
 import { testDesign } from "../src/app/state/test-design";
 import { openDesign } from "../src/app/state/testing";
 
@@ -14,6 +15,7 @@ export async function bench(): Promise<Figure[]> {
     { name: "opening a design of 20 elements until its page is painted, to the engine's own load", limit: 1.5, ratio: await opening() },
     ...(await undoing()),
     { name: "a drag step among 300 objects, to the engine's own", limit: 1.2, ratio: await dragging() },
+    { name: "Quick Export of one among 300 elements, to the same element on a page of its own", limit: 1.2, ratio: await exportingOne() },
   ];
 }
 
@@ -67,6 +69,16 @@ async function dragging(): Promise<number> {
   const { editor, engine } = await openTwice(300);
   editor.bridge.setGuides({ v: [100, 500], h: [400] });
   return compare(startDrag(editor.canvas), startDrag(engine.canvas!));
+}
+
+async function exportingOne(): Promise<number> {
+  const elements = mixed(300) as DesignPage["elements"];
+  const exporter = async (page: DesignPage["elements"]) => {
+    const { bridge } = await openDesign([{ elements: page }]);
+    bridge.selectLayer("object-101");
+    return async () => encodePicture(bridge.drawSelected(3)!, "png");
+  };
+  return compare(await exporter(elements), await exporter([elements[101]!]), 101);
 }
 
 /** The same page in the editor's state and on the engine alone. */

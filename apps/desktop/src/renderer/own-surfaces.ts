@@ -1,7 +1,7 @@
-import { MAX_SIDE, model } from "@wenucraft/canvas-engine";
+import { LARGE_SURFACES, model } from "@wenucraft/canvas-engine";
 
-// An element is drawn on a surface of its own first. On a screen a small one will do; print shows every pixel that it lacks.
-model.config.configure({ maxCacheSideLimit: MAX_SIDE, perfLimitSizeTotal: MAX_SIDE ** 2 });
+// This page draws nothing for a screen.
+model.config.configure(LARGE_SURFACES);
 
 /** Runs `draw` while each element gives its surface back once it is on the page: together, those of a poster would fill the memory. */
 export function givingSurfacesBack<R>(objects: model.FabricObject[], draw: () => R): R {

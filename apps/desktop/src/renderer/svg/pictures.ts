@@ -1,5 +1,5 @@
 import { effectsOf, isPattern, isText, model, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
-import { PICTURE_SCALE, writeAsPicture } from "./draw-alone";
+import { PICTURE_SCALE, writeAsPicture } from "./write-as-picture";
 import { membersOf } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
 

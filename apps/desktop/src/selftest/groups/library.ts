@@ -1,4 +1,7 @@
 /** From the sign-in through the library to an open design. */
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 import { signIn } from "../steps";
@@ -20,7 +23,10 @@ const checks = [
   "editor chrome",
   "every header control receives clicks (not window-drag)",
   "the export panel closes when the pointer goes down outside it",
-  "panning with space keeps the selection",
+  "panning with space keeps the selection, and Quick Export still has it",
+  "Quick Export offers only the formats that work, and says the size",
+  "the file is named after the element, without doubling its extension",
+  "and writes that element at twice the size when 2x is chosen",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -34,6 +40,7 @@ export const library: Group = {
     await headerClicks(frame);
     await exportPanel(frame);
     await panning(frame);
+    await quickExport(frame);
     await frame.capture("app-editor.png");
   },
 };
@@ -184,7 +191,7 @@ async function exportPanel({ scene, check }: Run): Promise<void> {
 }
 
 async function panning({ scene, check }: Run): Promise<void> {
-  const pan = await scene(async ({ canvas, select, need, wait, until }) => {
+  const pan = await scene(async ({ canvas, select, need, wait, until, find, tidy }) => {
     const picture = canvas().getObjects().find(({ type }) => type === "image");
     if (!picture) return { picture: false };
     await select(picture);
@@ -205,7 +212,50 @@ async function panning({ scene, check }: Run): Promise<void> {
     await pointer("pointerup", -40, -30);
     key("keyup");
     const handOff = Boolean(await until(() => !stage.classList.contains("hand"), 250, 3000));
-    return { hand, holdsBoard, handOff, keptSelection: canvas().getActiveObject() === picture, artworkStayedPut: place() === before };
+    const keptSelection = canvas().getActiveObject() === picture;
+    find("header .quick-export")?.click();
+    const exportOffered = Boolean(await until(() => find("wenu-quick-export"), 0, 3000));
+    const named = tidy(find("wenu-quick-export .what")?.textContent) !== "";
+    find("wenu-quick-export .acts button")?.click();
+    const cancelled = Boolean(await until(() => !find("wenu-quick-export"), 0, 3000)) && canvas().getActiveObject() === picture;
+    return { hand, holdsBoard, handOff, keptSelection, artworkStayedPut: place() === before, exportOffered, named, cancelled };
   });
-  check("panning with space keeps the selection", Object.values(pan).every(Boolean), JSON.stringify(pan));
+  check("panning with space keeps the selection, and Quick Export still has it", Object.values(pan).every(Boolean), JSON.stringify(pan));
+}
+
+async function quickExport({ scene, check, app }: Run): Promise<void> {
+  const folder = mkdtempSync(join(tmpdir(), "wenu-quick-"));
+  const before = app.seams.forcedExportDir;
+  app.seams.forcedExportDir = folder;
+  try {
+    const said = await scene(async ({ canvas, select, need, all, find, until, tidy }) => {
+      const element = canvas().getObjects().find(({ type }) => type === "image") ?? canvas().item(0);
+      await select(element);
+      need("header .quick-export").click();
+      await until(() => find("wenu-quick-export"), 0, 3000);
+      const size = () => tidy(need("wenu-quick-export .size").textContent);
+      const formats = all("wenu-quick-export [data-format]").map((button) => button.dataset["format"]);
+      const once = size();
+      need('wenu-quick-export [data-scale="2"]').click();
+      await until(() => size() !== once, 0, 3000);
+      const twice = size();
+      const { width, height } = element.getBoundingRect();
+      need("wenu-quick-export .go").click();
+      const closed = await until(() => !find("wenu-quick-export"));
+      return { formats, once, twice, closed, width: Math.max(1, Math.round(width)), height: Math.max(1, Math.round(height)) };
+    });
+    const { formats, once, twice, closed, width, height } = said;
+    check("Quick Export offers only the formats that work, and says the size",
+      formats.join() === "png,jpg" && /\d × \d+ px/.test(once) && twice.includes("→"), `${formats.join(", ")} · 1x "${once}" · 2x "${twice}"`);
+    const files = readdirSync(folder);
+    const [file] = files;
+    check("the file is named after the element, without doubling its extension", files.length === 1 && /\.png$/.test(file!) && !/\.png\.png$/i.test(file!), `wrote ${files.join(", ") || "nothing"}`);
+    const header = file ? readFileSync(join(folder, file)) : Buffer.alloc(24);
+    const written = [header.readUInt32BE(16), header.readUInt32BE(20)] as const;
+    const fits = Math.abs(written[0] - 2 * width) <= 2 && Math.abs(written[1] - 2 * height) <= 2;
+    check("and writes that element at twice the size when 2x is chosen", closed && fits, `${written.join("×")} from a ${width}×${height} element`);
+  } finally {
+    app.seams.forcedExportDir = before;
+    rmSync(folder, { recursive: true, force: true });
+  }
 }

@@ -1,12 +1,13 @@
 import { Directive, ElementRef, inject } from "@angular/core";
 import type { ContextMenuCommand } from "@wenucraft/bridge";
 import { AddCommands } from "../session/add-commands";
+import { OpenDialogs } from "../session/open-dialogs";
 import { StatusLine } from "../session/status-line";
 import { CanvasBridge, type OrderType, type PageAlignment } from "../state/canvas-bridge";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 
 /** What the menu may offer and the editor can't do. */
-const NOT_HERE: ContextMenuCommand[] = ["export:object", "style:copy", "style:paste"];
+const NOT_HERE: ContextMenuCommand[] = ["style:copy", "style:paste"];
 
 /** The menu of the right mouse button: the main process shows it, and its answer is carried out here. */
 @Directive({ selector: "[wenuBoardMenu]" })
@@ -14,6 +15,7 @@ export class BoardMenu {
   private readonly platform = inject(PLATFORM_BRIDGE);
   private readonly bridge = inject(CanvasBridge);
   private readonly adding = inject(AddCommands);
+  private readonly dialogs = inject(OpenDialogs);
   private readonly status = inject(StatusLine);
 
   constructor() {
@@ -38,6 +40,7 @@ export class BoardMenu {
 
   private async run(command: ContextMenuCommand): Promise<void> {
     if (command.startsWith("align:")) this.bridge.alignToPage(command.slice("align:".length) as PageAlignment);
+    else if (command === "export:object") this.dialogs.quickExport.set(true);
     else if (command === "text:fit") this.bridge.fitTextBox();
     else if (command === "copy") this.bridge.copy();
     else if (command === "cut") this.bridge.cut();

@@ -4,5 +4,6 @@ import { Injectable, signal } from "@angular/core";
 @Injectable({ providedIn: "root" })
 export class OpenDialogs {
   readonly qr = signal(false);
+  readonly quickExport = signal(false);
   readonly settings = signal(false);
 }

@@ -6,6 +6,7 @@ import { pageBackground, readBackground } from "./operations/page/background";
 import { blending } from "./operations/look/blending";
 import { choosing } from "./operations/arranging/choosing";
 import { clipboard } from "./operations/adding/clipboard";
+import { readSelectedPicture, selectedPicture } from "./operations/look/selected-picture";
 import { properties } from "./operations/look/properties";
 import type { Editing } from "./editing/editing";
 import { following } from "./operations/text/following";
@@ -42,6 +43,7 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
       return object ? readSelection(object, canvas!.getObjects()) : null;
     }),
     layers: published(readLayers),
+    selectedPicture: published(readSelectedPicture),
     background: published(readBackground),
 
     // An area of operations is a module in `operations`, and a line here.
@@ -66,6 +68,7 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...placing(editing),
     ...properties(editing),
     ...replacing(editing),
+    ...selectedPicture(editing),
     ...shapes(editing),
     ...textBoxFit(editing),
     ...textContent(editing),

@@ -1,5 +1,5 @@
 import { type model, TEXT_TYPES } from "@wenucraft/canvas-engine";
-import { PICTURE_SCALE } from "../draw-alone";
+import { PICTURE_SCALE } from "../write-as-picture";
 import { visibleObjects } from "../members";
 import { overrideSvg, type Undo, undoAll } from "../overrides";
 import { drawInstead } from "../pictures";

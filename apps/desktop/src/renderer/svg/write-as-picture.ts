@@ -1,14 +1,6 @@
-import { isPattern, MAX_SIDE, model, withProps } from "@wenucraft/canvas-engine";
-import { reachOf } from "./reach";
+import { type Area, drawAlone, isPattern, MAX_SIDE, model, reachOf } from "@wenucraft/canvas-engine";
 
 type FabricObject = model.FabricObject;
-
-interface Box {
-  left: number;
-  top: number;
-  width: number;
-  height: number;
-}
 
 /** How many pixels of a picture stand for one of the page: enough for print. */
 export const PICTURE_SCALE = 4;
@@ -20,7 +12,7 @@ const ENOUGH_PIXELS = 10_000_000;
 export function writeAsPicture(object: FabricObject, multiplier = PICTURE_SCALE): string {
   const { left, top, width, height } = boxOf(object);
   const scale = Math.min(multiplier, MAX_SIDE / Math.max(width, height), Math.max(1, Math.sqrt(ENOUGH_PIXELS / (width * height))));
-  const source = drawAlone(object, { left, top, width, height }, scale).toDataURL();
+  const source = drawAlone([object], { left, top, width, height }, scale).toDataURL();
   if (!source.startsWith("data:image/png")) throw new Error("The element is too large to be drawn.");
   const image = `<image x="${left}" y="${top}" width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${source}"></image>\n`;
   if (!object.group) return image;
@@ -28,18 +20,8 @@ export function writeAsPicture(object: FabricObject, multiplier = PICTURE_SCALE)
   return `<g transform="matrix(${toGroup.join(" ")})">${image}</g>\n`;
 }
 
-function drawAlone(object: FabricObject, box: Box, scale: number): HTMLCanvasElement {
-  const canvas = object.canvas as model.Canvas;
-  const alone = { _objects: [object], backgroundColor: "", backgroundImage: undefined, overlayImage: undefined };
-  // Blending and the opacity of groups belong to the page that the picture will stand on.
-  const draw = () => withProps(object, { globalCompositeOperation: "source-over" }, () => withProps(canvas, alone, () => canvas.toCanvasElement(scale, box)));
-  return ancestorsOf(object).reduce((inner, group) => () => withProps(group, { opacity: 1 }, inner), draw)();
-}
-
-const ancestorsOf = ({ group }: FabricObject): FabricObject[] => (group ? [group, ...ancestorsOf(group)] : []);
-
 /** In whole page units, so that the pixels of the picture fall on those of the page. */
-function boxOf(object: FabricObject): Box {
+function boxOf(object: FabricObject): Area {
   object.setCoords();
   const box = isPattern(object) ? pageAround(object) : object.getBoundingRect();
   const reach = reachOf(object) + 1;
@@ -48,7 +30,7 @@ function boxOf(object: FabricObject): Box {
 }
 
 /** The tiles of a pattern cover the page and its bleed. */
-function pageAround({ canvas }: FabricObject): Box {
+function pageAround({ canvas }: FabricObject): Area {
   const { zun_canvas_width: width, zun_canvas_height: height } = canvas!;
   const bleed = Math.max(width, height) / 10;
   return { left: -bleed, top: -bleed, width: width + 2 * bleed, height: height + 2 * bleed };

@@ -1,0 +1,35 @@
+import { model } from "@wenucraft/canvas-engine";
+import { afterEach, expect, test } from "vitest";
+import { openDesign, shape } from "../../testing";
+
+let open: Awaited<ReturnType<typeof openDesign>>;
+afterEach(() => open.close());
+
+const shadow = { color: "#000000", offsetX: 10, offsetY: 0, blur: 0 };
+const at = (picture: HTMLCanvasElement, x: number, y: number) => [...picture.getContext("2d")!.getImageData(x, y, 1, 1).data];
+
+test("an element comes with its shadow and without its blend mode, with the same pixels at every zoom; the board stays as it was", async () => {
+  open = await openDesign([{ elements: [shape("below", { fill: "#ff0000" }), shape("a", { fill: "#0000ff", globalCompositeOperation: "destination-out", shadow })] }]);
+  const { bridge, canvas, engine, store } = open;
+  bridge.selectLayer("a");
+  expect(bridge.selectedPicture()).toEqual({ name: "a", width: 40, height: 40 });
+  canvas.renderAll();
+  const before = [canvas.viewportTransform, canvas.getObjects().length, canvas.lowerCanvasEl.toDataURL()];
+  const picture = bridge.drawSelected(2)!;
+  canvas.renderAll();
+  expect([canvas.viewportTransform, canvas.getObjects().length, canvas.lowerCanvasEl.toDataURL()]).toEqual(before);
+  expect([picture.width, picture.height, at(picture, 40, 40), at(picture, 90, 40)]).toEqual([100, 80, [0, 0, 255, 255], [0, 0, 0, 255]]);
+  const { width, height } = store.document()!;
+  engine.setDimensions({ width, height, zoom: 0.3 });
+  expect(bridge.drawSelected(2)!.toDataURL()).toBe(picture.toDataURL());
+});
+
+test("several elements keep their places and their order, and nothing else shows", async () => {
+  const between = shape("between", { left: 70, fill: "#00ff00" });
+  open = await openDesign([{ elements: [shape("low", { fill: "#ff0000" }), between, shape("high", { left: 40, width: 80, top: 30, fill: "#0000ff" })] }]);
+  const { bridge, canvas, object } = open;
+  canvas.setActiveObject(new model.ActiveSelection([object("high"), object("low")], { canvas }));
+  expect(bridge.selectedPicture()).toEqual({ name: "2 elements together", width: 100, height: 50 });
+  const picture = bridge.drawSelected(1)!;
+  expect([picture.width, picture.height, at(picture, 5, 5), at(picture, 30, 20), at(picture, 60, 5)]).toEqual([100, 50, [255, 0, 0, 255], [0, 0, 255, 255], [0, 0, 0, 0]]);
+});

@@ -1,0 +1,33 @@
+import { type Canvas, config, type FabricObject } from "../model";
+import { MAX_SIDE } from "../util/surface";
+import { withProps } from "../util/with-props";
+
+/** Part of a page, in its units. */
+export interface Area {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** An element is drawn on a surface of its own first. On a screen a small one will do; a picture shows every pixel that it lacks. */
+export const LARGE_SURFACES = { maxCacheSideLimit: MAX_SIDE, perfLimitSizeTotal: MAX_SIDE ** 2 };
+
+/**
+ * Draws objects where they stand, with the rest of the page hidden: `scale` pixels to a page unit, whatever the zoom and the screen.
+ * One alone doesn't blend, since there is nothing beneath it.
+ */
+export function drawAlone(objects: FabricObject[], area: Area, scale: number): HTMLCanvasElement {
+  const canvas = objects[0]!.canvas as Canvas;
+  const alone = { _objects: objects, backgroundColor: "", backgroundImage: undefined, overlayImage: undefined, viewportTransform: [1, 0, 0, 1, 0, 0] as Canvas["viewportTransform"] };
+  const onPage = () => withProps(config, LARGE_SURFACES, () => withProps(canvas, alone, () => canvas.toCanvasElement(scale, area)));
+  const draw = () => (objects.length === 1 ? withProps(objects[0]!, { globalCompositeOperation: "source-over" }, onPage) : onPage());
+  try {
+    // The opacity of groups belongs to the page that the picture will stand on.
+    return ancestorsOf(objects[0]!).reduce((inner, group) => () => withProps(group, { opacity: 1 }, inner), draw)();
+  } finally {
+    canvas.calcViewportBoundaries();
+  }
+}
+
+const ancestorsOf = ({ group }: FabricObject): FabricObject[] => (group ? [group, ...ancestorsOf(group)] : []);

@@ -1,0 +1,24 @@
+import { layersOf } from "./layered-style";
+import { effectsOf } from "../lib/picture-effects/picture-effects";
+import { type FabricObject, Group, type FabricText } from "../model";
+import { isText } from "../util/kinds";
+import { strokeOutward } from "../util/surface";
+
+/** How far what an object shows may reach beyond its box, in page units. */
+export function reachOf(object: FabricObject): number {
+  const { x, y } = object.getObjectScaling();
+  const scale = Math.max(x, y);
+  const { strokes, shadows } = layersOf(object);
+  const own = object.shadow;
+  const outlines = [strokeOutward(effectsOf(object.zunStyles)?.stroke?.width ?? 0), ...strokes.map(({ width }) => strokeOutward(width))];
+  const drops = [
+    ...shadows.map((shadow) => blurred(shadow) * scale),
+    ...(own ? [blurred({ x: own.offsetX, y: own.offsetY, blur: own.blur }) * (own.nonScaling ? 1 : scale)] : []),
+  ];
+  // Letters may swing out of their line.
+  const letters = isText(object) ? (object as FabricText).fontSize / 2 : 0;
+  const members = object instanceof Group ? object.getObjects() : [];
+  return Math.max(0, ...members.map(reachOf), (Math.max(...outlines) + letters) * scale + Math.max(0, ...drops));
+}
+
+const blurred = ({ x, y, blur }: { x: number; y: number; blur: number }) => Math.max(Math.abs(x), Math.abs(y)) + 1.5 * blur;
