@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { cutOut } from "./compose";
 import { WEDDING } from "./cuttings";
@@ -97,15 +98,11 @@ export function customerCopy(): Pick<SeedDesign, "id" | "name" | "tags" | "fromS
 
 const facingFlowers = (files: Files) => cutOut(files, "wedding", WEDDING).map((record) => mirrored(record, 750));
 
-/** A sheet of copper foil that shows only inside the text that holds it. */
+/** A sheet of copper foil that shows only inside the text that holds it; its box is larger than its file. */
 function foil(files: Files, holder: ElementRecord): ElementRecord {
-  const tones = { 0: "#b9794a", 0.35: "#f3d0a4", 0.6: "#cf9564", 1: "#fae3c3" };
-  const stops = Object.entries(tones).map(([offset, colour]) => `<stop offset="${offset}" stop-color="${colour}"/>`).join("");
-  const gradient = `<defs><linearGradient id="f" x2="1" y2="1">${stops}</linearGradient></defs>`;
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="300">${gradient}<rect width="400" height="300" fill="url(#f)"/></svg>`;
   const sheet = picture({
-    ref: files.image(Buffer.from(svg), "svg"), name: "copper-foil.svg", mime: "image/svg+xml",
-    width: 400, height: 300, left: 305, top: 610, shown: 140,
+    ref: files.image(readFileSync(new URL("../art/foil.jpg", import.meta.url)), "jpg"), name: "copper-foil.jpg", mime: "image/jpeg",
+    width: 800, height: 600, left: 305, top: 610, shown: 140,
   });
   return { ...sheet, clipPath: { ...holder, absolutePositioned: true, inverted: false } };
 }

@@ -11,7 +11,7 @@ export function videoInvitation(): Pick<SeedDesign, "id" | "name" | "tags" | "vi
   const caps = font("Josefin Sans");
   return {
     id: "wenu_seed_video",
-    name: "Video Invitation — garden party",
+    name: "Video Invitation",
     tags: ["social"],
     video: true,
     music: (files) => ({
@@ -34,7 +34,6 @@ export function videoInvitation(): Pick<SeedDesign, "id" | "name" | "tags" | "vi
           {
             ...text({ text: "Come outside", font: headline, size: 104, fill: "#fdeedd", x: 375, y: 872 }),
             zunAnimationType: "rise",
-            zunAnimationOption: { startTime: 0.2, duration: 1, easing: "power1.out", splitText: false },
           },
           text({ text: "A GARDEN PARTY", font: caps, size: 25, fill: "#f6b26b", x: 375, y: 940, letterSpacing: 6 }),
         ],

@@ -1,5 +1,6 @@
 /** The example design that the run edits: opened from its card, as a person does it. */
 import { join } from "node:path";
+import type { DesignPage } from "@wenucraft/design-format";
 import type { Frame } from "./frame";
 import type { PageTools } from "./page-tools";
 import { signIn } from "./steps";
@@ -7,24 +8,40 @@ import { signIn } from "./steps";
 const NAME = "customer copy";
 
 /** Without it, the first design serves, so that the other checks still say something. */
-export async function openExample({ scene, missing, state }: Frame) {
+export const openExample = (frame: Frame) => openDesign(frame, NAME);
+
+/** The first design whose name contains this. */
+export async function openDesign({ scene, missing, state }: Frame, part: string) {
   await scene(signIn, "Selftest User");
-  const opened = await scene(openCardOf, NAME);
-  if (!opened.name.includes(NAME)) missing("the library holds its examples", `no design is named “${NAME}”: make a fresh library with npm run seed`);
+  const opened = await scene(openCardOf, part);
+  if (!opened.name.includes(part)) missing("the library holds its examples", `no design is named “${part}”: make a fresh library with npm run seed`);
   state.designId = await scene(async ({ wenu, tidy }, name) => (await wenu.listDesigns("")).find((design) => tidy(design.name) === name)!.id, opened.name);
   return opened;
+}
+
+/** A new design with one page, for checks that need a page of their own. */
+export async function openOwnDesign(frame: Frame, size: { name: string; width: number; height: number; video?: boolean }, page: Partial<DesignPage> = {}) {
+  const { vault } = frame.app;
+  const { id, document } = vault.createDesign(size);
+  vault.updateDocument(id, { ...document, pages: [{ ...document.pages[0]!, ...page }] });
+  // The library may be showing already, without it.
+  await frame.win.reload();
+  return openDesign(frame, size.name);
 }
 
 /** The picture that the library shows of it. */
 export const coverFile = ({ app, state }: Frame): string => join(app.vault.thumbnailDir(state.designId), "cover.jpg");
 
-async function openCardOf({ all, until, count, tidy, find }: PageTools, part: string) {
+async function openCardOf({ all, until, wait, count, tidy, find }: PageTools, part: string) {
   const cards = () => all("wenu-library .grid li");
   await until(() => cards().length > 0);
   const card = cards().find((item) => item.textContent?.includes(part)) ?? cards()[0]!;
   const name = tidy(card.querySelector(".name")?.textContent);
   card.querySelector("button")!.click();
-  await until(() => count() > 0, 3500);
+  await until(() => count() >= 0 && find("header .title"), 300);
+  // An empty page stays without objects.
+  await until(() => count() > 0, 0, 3500);
+  await wait(300);
   const [error, header, pageBar] = ["wenu-canvas .error", "header", ".pagebar"].map((selector) => tidy(find(selector)?.textContent));
   return { name, objects: count(), error, header: header!, pageBar: pageBar! };
 }

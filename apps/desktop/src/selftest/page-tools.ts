@@ -94,8 +94,8 @@ function pageTools() {
     return objects().at(-1)!;
   }
 
-  /** The open page as it would be stored: two of them tell whether anything has changed. */
-  const pageText = () => JSON.stringify(canvas().toJSON());
+  /** The open page as it would be stored: two of them tell whether anything has changed. Selecting an element only gives it handles. */
+  const pageText = () => JSON.stringify(canvas().toJSON(), (key, value: unknown) => (key === "_controlsVisibility" ? undefined : value));
   /** Presses Undo, or takes the step back as `act` does it, and waits for the page that comes. */
   async function undo(act = () => headerButton("Undo")!.click()): Promise<void> {
     await select();

@@ -1,17 +1,58 @@
 import type { App } from "../app";
 import { createFrame, type Frame } from "./frame";
 import type { Group } from "./group";
+import { board } from "./groups/board";
+import { cards } from "./groups/cards";
 import { clipboard } from "./groups/clipboard";
+import { cutting } from "./groups/cutting";
 import { editing } from "./groups/editing";
 import { edits } from "./groups/edits";
+import { film } from "./groups/film";
+import { fonts } from "./groups/fonts";
 import { layers } from "./groups/layers";
 import { lettering } from "./groups/lettering";
 import { library } from "./groups/library";
+import { movingTemplate } from "./groups/moving-template";
+import { newDesign } from "./groups/new-design";
 import { pages } from "./groups/pages";
+import { panels } from "./groups/panels";
+import { pictureLibrary } from "./groups/picture-library";
+import { printing } from "./groups/printing";
+import { rasters } from "./groups/rasters";
+import { recovery } from "./groups/recovery";
 import { several } from "./groups/several";
+import { shopImport } from "./groups/shop-import";
+import { shortcuts } from "./groups/shortcuts";
+import { sidebar } from "./groups/sidebar";
+import { textShapes } from "./groups/text-shapes";
 
 /** In the order of a run in one piece; `npm test` runs them side by side. */
-const GROUPS: Record<string, Group> = { library, editing, pages, clipboard, edits, several, lettering, layers };
+const GROUPS: Record<string, Group> = {
+  library,
+  editing,
+  pages,
+  clipboard,
+  edits,
+  several,
+  lettering,
+  "text-shapes": textShapes,
+  fonts,
+  layers,
+  sidebar,
+  "picture-library": pictureLibrary,
+  panels,
+  shortcuts,
+  printing,
+  cutting,
+  rasters,
+  film,
+  "new-design": newDesign,
+  recovery,
+  "moving-template": movingTemplate,
+  "shop-import": shopImport,
+  board,
+  cards,
+};
 
 /** Drives the editor page as a person would, judges what the app does, prints a line for each check, and ends the app. */
 export async function selfTest(app: App): Promise<void> {
@@ -43,9 +84,9 @@ async function runGroup(frame: Frame, { checks, prepare, run }: Group): Promise<
     await prepare?.(frame);
     await run(frame);
   } finally {
-    const ran = new Set(frame.results.map(labelOf));
-    for (const label of checks) if (!ran.has(label)) frame.missing(label, "did not run");
+    const lines = frame.results.map((line) => line.slice("PASS  ".length));
+    // A label may hold a dash itself.
+    const ran = (label: string) => lines.some((line) => line === label || line.startsWith(`${label} — `));
+    for (const label of checks) if (!ran(label)) frame.missing(label, "did not run");
   }
 }
-
-const labelOf = (line: string) => line.slice("PASS  ".length).split(" — ")[0]!;

@@ -102,6 +102,17 @@ export async function renderPdf(app: App, file: string): Promise<PdfCapture> {
   }
 }
 
+/** An SVG file as a browser shows it by itself. */
+export async function drawSvg(app: App, file: string): Promise<Bitmap> {
+  const window = await app.shell.createWindow({ visible: false, width: 800, height: 1100 });
+  try {
+    await window.loadFile(file);
+    return (await standingStill(() => window.capture(), app)).bmp;
+  } finally {
+    await window.destroy();
+  }
+}
+
 /** The viewer doesn't say when it has drawn: it has once it shows a page, and the same picture three times. */
 async function standingStill(capture: () => Promise<Uint8Array>, app: App): Promise<{ png: Uint8Array; bmp: Bitmap }> {
   let [png, same] = [await capture(), 0];
@@ -117,7 +128,7 @@ async function standingStill(capture: () => Promise<Uint8Array>, app: App): Prom
   throw new Error("the PDF was not shown within a minute");
 }
 
-async function decode(app: App, file: Uint8Array): Promise<Bitmap> {
+export async function decode(app: App, file: Uint8Array): Promise<Bitmap> {
   const picture = await app.shell.images.decode(file);
   if (!picture) throw new Error("the exported file is no picture");
   const { width, height, rgba } = picture;
