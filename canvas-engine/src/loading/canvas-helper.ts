@@ -1,5 +1,5 @@
 import { Sprite } from "../lib/sprite/sprite";
-import { type ElementRecord, type FabricObject, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
+import { type ElementRecord, type FabricObject, type ImageSource, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
 import { isFireFox, isSafari, loadVideo, type VideoRequest } from "../util/video";
 
 /** What a design stores of a page's canvas. */
@@ -19,15 +19,21 @@ export const CanvasHelper = {
   /**
    * Replaces what is on the canvas by the records, in their order.
    * Animated pictures become sprites only where a timeline plays; elsewhere they stand still.
+   * There `openClip` brings what a clip is drawn from, too.
    */
-  async loadFromJSONWithVideos(canvas: StaticCanvas, json: PageContent, isReplaceSpriteSrc = false): Promise<true> {
+  async loadFromJSONWithVideos(
+    canvas: StaticCanvas,
+    json: PageContent,
+    isReplaceSpriteSrc = false,
+    openClip?: (record: ElementRecord) => Promise<ImageSource>,
+  ): Promise<true> {
     const plain: ElementRecord[] = [];
     const later: { index: number; object: Promise<FabricObject> }[] = [];
     json.objects.forEach((record, index) => {
       const isSprite = isReplaceSpriteSrc && record.zunMineType === "image/gif" && record.spriteSrc;
       if (isSprite) later.push({ index, object: loadSprite(record) });
       // A clip may take its time; the rest of the page is there meanwhile.
-      else if (record.videoSrc) later.push({ index, object: reviveObject(structuredClone(record)) });
+      else if (record.videoSrc) later.push({ index, object: openClip ? revivePicture(openClip(record), structuredClone(record)) : reviveObject(structuredClone(record)) });
       else plain.push(record);
     });
     // As text, so that the objects share nothing with the caller's records.
@@ -43,7 +49,7 @@ async function loadSprite(record: ElementRecord): Promise<FabricObject> {
   try {
     const strip = await pictures.load(record.spriteSrc!, { crossOrigin: "anonymous" });
     const frame = { ...(await frameSizeOf(record)), frameTime: record.zunFrameTime };
-    const sprite = await revivePicture(strip, { ...structuredClone(record), ...frame }, {}, Sprite);
+    const sprite = await revivePicture(strip, { ...structuredClone(record), ...frame, filters: [] }, {}, Sprite);
     // The element is stored as the picture that it is.
     sprite.reportedKind = record.type;
     return sprite;

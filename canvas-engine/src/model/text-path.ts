@@ -106,7 +106,8 @@ export class TextPath extends FabricText {
     return { left, top, right: left + width, bottom: top + height };
   }
 
-  private shareAbovePath(): number {
+  /** How much of a letter stands above the line. */
+  shareAbovePath(): number {
     return { center: 0.5, ascender: 0, descender: 1 }[this.pathAlign as string] ?? 1 - this._fontSizeFraction;
   }
 

@@ -22,7 +22,11 @@ export const isSafari = (): boolean => agentHas("safari") && !agentHas("chrome")
 export async function loadVideo(video: VideoRequest): Promise<HTMLVideoElement> {
   const { url, currentTime = 0 } = video;
   const known = clips.get(url);
-  if (!known) return load(video);
+  if (!known) {
+    const opening = openVideo(video, () => clips.delete(url));
+    clips.set(url, opening);
+    return opening;
+  }
   const element = await known;
   element.pause();
   // A preview may have played it on: until the seek ends it has no picture to draw.
@@ -38,14 +42,13 @@ const seek = (element: HTMLVideoElement, time: number) =>
     element.currentTime = time;
   });
 
-async function load(video: VideoRequest): Promise<HTMLVideoElement> {
+/** An element that nobody else is given; else as `loadVideo`. */
+export async function openVideo(video: VideoRequest, whenLost = () => {}): Promise<HTMLVideoElement> {
   const element = makeElement(video);
-  const loading = reachStart(element, video.currentTime ?? 0).then(() => element);
-  clips.set(video.url, loading.catch(() => element));
   try {
-    await loading;
+    await reachStart(element, video.currentTime ?? 0);
   } catch {
-    clips.delete(video.url);
+    whenLost();
     console.warn("video did not load, drawing without it:", video.url);
   }
   element.pause();

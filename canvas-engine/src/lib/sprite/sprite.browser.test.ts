@@ -1,9 +1,7 @@
-import { afterEach, expect, it, vi } from "vitest";
+import { expect, it } from "vitest";
 import { canvasOf } from "../../util/surface";
 import { colorAt, pageOf } from "../testing";
 import { Sprite } from "./sprite";
-
-afterEach(() => vi.useRealTimers());
 
 /** Frames of 10 x 10 in these colours; the last is only half there. */
 function strip(...colors: string[]) {
@@ -15,23 +13,13 @@ function strip(...colors: string[]) {
   return canvas;
 }
 
-it("plays its frames in a loop and starts over", () => {
-  vi.useFakeTimers();
+it("shows its frames in a loop", () => {
   const sprite = new Sprite(strip("#ff0000", "#00ff00", "#0000ff"), { left: 5, top: 5, spriteWidth: 10, spriteHeight: 10, frameTime: 30 });
   const page = pageOf(20, 20, sprite);
-  const shown = () => {
+  const shownAt = (milliseconds: number) => {
+    sprite.showAt(milliseconds);
     page.renderAll();
     return [colorAt(page, 7, 10), colorAt(page, 13, 10)].map(([r, g, b, a]) => (a ? "rgb"[[r, g, b].indexOf(255)] : "-")).join("");
   };
-  sprite.play();
-  sprite.play();
-  const seen = [shown()];
-  for (let i = 0; i < 4; i++) {
-    vi.advanceTimersByTime(30);
-    seen.push(shown());
-  }
-  expect(seen).toEqual(["rr", "gg", "b-", "rr", "gg"]);
-  sprite.stop();
-  vi.advanceTimersByTime(100);
-  expect(shown()).toBe("rr");
+  expect([0, 29, 30, 60, 90, 150, 0].map(shownAt)).toEqual(["rr", "rr", "gg", "b-", "rr", "b-", "rr"]);
 });

@@ -15,7 +15,6 @@ export class Sprite extends FabricImage {
   declare spriteHeight: number;
   declare frameTime: number;
   declare spriteIndex: number;
-  declare private animInterval?: ReturnType<typeof setInterval>;
 
   constructor(strip: ImageSource, { spriteWidth, spriteHeight, frameTime, ...settings }: SpriteSettings = {}) {
     const width = spriteWidth || 50;
@@ -24,23 +23,10 @@ export class Sprite extends FabricImage {
     Object.assign(this, { spriteWidth: width, spriteHeight: height, frameTime: frameTime || 100, spriteIndex: 0 });
   }
 
-  /** Moves on by a frame with every `frameTime`; drawing the canvas is left to its owner. */
-  play(): void {
-    clearInterval(this.animInterval);
-    this.animInterval = setInterval(() => {
-      this.dirty = true;
-      this.spriteIndex = (this.spriteIndex + 1) % this.frameCount;
-    }, this.frameTime);
-  }
-
-  stop(): void {
-    clearInterval(this.animInterval);
-    this.spriteIndex = 0;
-  }
-
-  override dispose(): void {
-    this.stop();
-    super.dispose();
+  /** The frame that it shows so many milliseconds after it began to play; it plays over and over. */
+  showAt(milliseconds: number): void {
+    const index = Math.floor(Math.max(0, milliseconds) / this.frameTime) % this.frameCount;
+    if (index !== this.spriteIndex) Object.assign(this, { spriteIndex: index, dirty: true });
   }
 
   /** The element is stored by its own file, not by the strip. */

@@ -1,0 +1,120 @@
+import type { Size } from "@wenucraft/design-format";
+import { type FabricObject, Rect, util } from "../model";
+import { type Anchor, getEasingConfig, type Scene } from "./element-animation";
+import { hasLetters, lettersOf } from "./letters";
+import type { AnimationItem } from "./page-effects";
+import { measure, Performer } from "./performer";
+import { type Tween, tween } from "./tween";
+
+/** What an element does while its page plays. */
+export interface Act {
+  /** The second on the design's clock from which on it stands as its page has it. */
+  readonly end: number;
+  /** Brings everything to that second, and answers what is drawn then. */
+  at(second: number): FabricObject[];
+  putBack(): void;
+}
+
+export const standStill = (object: FabricObject): Act => ({ end: 0, at: () => [object], putBack() {} });
+
+export function enter(object: FabricObject, item: AnimationItem, page: Size, isMask: boolean): Act {
+  const { animation, splitText } = item;
+  if (animation.through === "bar") return uncover(object, item, page);
+  // A text that masks something moves whole.
+  if ((animation.byLetters || splitText) && !isMask && hasLetters(object)) return enterByLetters(object, item, page);
+  const performer = new Performer(object, animation.anchor);
+  return perform(item.startTime, [performer], [movesOf(item, page, performer)], object);
+}
+
+const TOP_LEFT: Anchor = ["left", "top"];
+
+function enterByLetters(text: Parameters<typeof lettersOf>[0], item: AnimationItem, page: Size): Act {
+  const { anchor = TOP_LEFT, through } = item.animation;
+  const element = measure(text, TOP_LEFT);
+  const letters = lettersOf(text);
+  if (through === "window") {
+    const clipPath = boxOver(text, 2);
+    clipPath.absolutePositioned = true;
+    for (const letter of letters) letter.clipPath = clipPath;
+  }
+  const performers = letters.map((letter) => new Performer(letter, anchor));
+  const tweens = performers.map((performer, index) => movesOf(item, page, performer, { element, index, count: letters.length }));
+  return perform(item.startTime, performers, tweens, text);
+}
+
+function movesOf({ startTime, endTime, ease, animation }: AnimationItem, page: Size, { rest }: Performer, more: Partial<Scene> = {}): Tween {
+  const scene: Scene = { element: rest, target: rest, index: 0, count: 1, page, span: endTime - startTime, ease: getEasingConfig(ease), ...more };
+  return tween(rest, animation.moves(scene), scene);
+}
+
+/** Afterwards the element itself is drawn, as its page has it. */
+function perform(start: number, performers: Performer[], tweens: Tween[], element: FabricObject): Act {
+  const end = start + Math.max(...tweens.map((tween) => tween.end));
+  const putBack = () => performers.forEach((performer) => performer.putBack());
+  return {
+    end,
+    putBack,
+    at(second) {
+      if (second >= end) {
+        putBack();
+        return [element];
+      }
+      performers.forEach((performer, index) => performer.show(tweens[index].lookAt(second - start)));
+      return performers.map(({ object }) => object);
+    },
+  };
+}
+
+/** A bar grows over the element's place and shrinks off the element. */
+function uncover(object: FabricObject, item: AnimationItem, page: Size): Act {
+  const bar = boxOver(object, 1.2);
+  const grows = new Performer(bar, ["left", "center"]);
+  const shrinks = new Performer(bar, ["right", "center"]);
+  const { lookAt } = movesOf(item, page, grows);
+  const { startTime: start, endTime: end } = item;
+  return {
+    end,
+    putBack() {},
+    at(second) {
+      if (second >= end) return [object];
+      const isOpening = second >= (start + end) / 2;
+      const performer = isOpening ? shrinks : grows;
+      performer.show({ ...performer.rest, scaleX: lookAt(second - start).scaleX });
+      return isOpening ? [object, bar] : [bar];
+    },
+  };
+}
+
+/** As wide as the object, and so many times as high. */
+function boxOver(object: FabricObject, height: number): Rect {
+  const box = new Rect({ width: object.width, height: height * object.height, strokeWidth: 0, fill: object.fill || "#000000", opacity: object.opacity });
+  util.applyTransformToObject(box, object.calcTransformMatrix());
+  box.canvas = object.canvas;
+  return box;
+}
+
+/** A masked picture moves as its mask does. */
+export function comeAlong(picture: FabricObject, mask: FabricObject, act: Act): Act {
+  const copy = picture.clipPath as FabricObject;
+  const back = util.invertTransform(mask.calcTransformMatrix());
+  const opacity = mask.opacity;
+  const performers = (copy.absolutePositioned ? [picture, copy] : [picture]).map((object) => ({
+    performer: new Performer(object),
+    fromMask: util.multiplyTransformMatrices(back, object.calcTransformMatrix()),
+  }));
+  const putBack = () => performers.forEach(({ performer }) => performer.putBack());
+  return {
+    end: act.end,
+    putBack,
+    at(second) {
+      // A bar may hide both.
+      if (!act.at(second).includes(mask)) return [];
+      putBack();
+      if (second < act.end) {
+        for (const { performer, fromMask } of performers) util.applyTransformToObject(performer.object, util.multiplyTransformMatrices(mask.calcTransformMatrix(), fromMask));
+        if (opacity > 0) picture.opacity *= mask.opacity / opacity;
+      }
+      return [picture];
+    },
+  };
+}

@@ -1,0 +1,114 @@
+import { timelineSeconds } from "@wenucraft/design-format";
+import { Sprite } from "../lib/sprite/sprite";
+import { CanvasHelper } from "../loading/canvas-helper";
+import { Fonts } from "../loading/fonts";
+import { type FabricImage, type FabricObject, type ImageSource } from "../model";
+import { type Act, comeAlong, enter, standStill } from "./acts";
+import { type Clip, type OpenClip, openVideoClip } from "./clips";
+import { Stage } from "./stage";
+import { type Part, partsOf, type TimelineData } from "./timeline-data";
+
+interface Player {
+  part: Part;
+  object: FabricObject;
+  clip?: Clip;
+}
+
+/** Sums of page times miss by less than this. */
+const HAIR = 1e-6;
+
+/** Shows a design that moves, page after page, at any second of it. Nothing in here runs by itself. */
+export class CanvasMedia {
+  private acts = new Map<Part, Act>();
+
+  private constructor(readonly stage: Stage, private readonly players: Player[], private readonly data: TimelineData) {
+    this.rehearse();
+  }
+
+  /** `zoom` leads from design units to the canvas's pixels. */
+  static async open(canvas: HTMLCanvasElement, data: TimelineData, { zoom = 1, sharp = false, openClip = openVideoClip as OpenClip } = {}): Promise<CanvasMedia> {
+    const { canvas_width: width, canvas_height: height } = data;
+    const parts = partsOf(data);
+    const records = parts.map(({ record }) => record);
+    await Fonts.awaitFontsLoaded(records);
+    const stage = new Stage(canvas, { width: Math.round(width * zoom), height: Math.round(height * zoom), enableRetinaScaling: sharp, renderOnAddRemove: false, skipOffscreen: false });
+    Object.assign(stage, { zun_canvas_width: width, zun_canvas_height: height });
+    stage.setZoom(zoom);
+    const clips = new Map<ImageSource, Clip>();
+    try {
+      await CanvasHelper.loadFromJSONWithVideos(stage, { objects: records }, true, async (record) => {
+        const clip = await openClip(record);
+        clips.set(clip.source, clip);
+        return clip.source;
+      });
+    } catch (reason) {
+      await stage.dispose();
+      throw reason;
+    }
+    const objects = stage.getObjects();
+    return new CanvasMedia(stage, parts.map((part, index) => ({ part, object: objects[index], clip: clips.get((objects[index] as FabricImage)._originalElement) })), data);
+  }
+
+  get seconds(): number {
+    return timelineSeconds(this.data);
+  }
+
+  /** Before each playing: some animations draw lots. */
+  rehearse(): void {
+    this.putBack();
+    const page = { width: this.data.canvas_width, height: this.data.canvas_height };
+    const objects = new Map(this.players.map(({ part, object }) => [part, object]));
+    const actOf = (part: Part): Act => {
+      const known = this.acts.get(part);
+      if (known) return known;
+      const object = objects.get(part)!;
+      const { item, mask, isMask } = part;
+      // Known before its mask is asked for: two may mask each other.
+      this.acts.set(part, standStill(object));
+      const act = mask ? comeAlong(object, objects.get(mask)!, actOf(mask)) : item ? enter(object, item, page, isMask) : standStill(object);
+      this.acts.set(part, act);
+      return act;
+    };
+    this.acts = new Map();
+    for (const { part } of this.players) actOf(part);
+  }
+
+  /** Brings the clips to that second; one that is decoded frame by frame is waited for. */
+  async bringClipsTo(second: number): Promise<void> {
+    await Promise.all(this.players.map(({ part, clip }) => (isOn(part, second) ? clip?.showAt(Math.max(0, second - part.plays)) : clip?.stop())));
+  }
+
+  draw(second: number): void {
+    const on = this.players.filter(({ part }) => isOn(part, second));
+    for (const { part, object, clip } of on) {
+      if (object instanceof Sprite) object.showAt((second - part.plays) * 1000);
+      if (clip) renew(object as FabricImage);
+    }
+    this.stage.show(on.flatMap(({ part }) => this.acts.get(part)!.at(second + HAIR)));
+  }
+
+  /** The last page as it stands, and every clip at its start. */
+  rest(): void {
+    for (const { clip } of this.players) clip?.stop();
+    this.draw(Infinity);
+  }
+
+  async close(): Promise<void> {
+    for (const { clip } of this.players) clip?.stop();
+    await this.stage.dispose();
+  }
+
+  private putBack(): void {
+    for (const act of this.acts.values()) act.putBack();
+  }
+}
+
+const isOn = ({ shows, goes }: Part, second: number) => shows <= second + HAIR && (goes === Infinity || second + HAIR < goes);
+
+/** A clip has another picture each time; its adjustments go through all of them. */
+function renew(picture: FabricImage): void {
+  picture.dirty = true;
+  if (picture.filters.length === 0) return;
+  picture.removeTexture(picture.cacheKey);
+  picture.applyFilters();
+}

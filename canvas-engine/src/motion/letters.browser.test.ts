@@ -1,0 +1,43 @@
+import { beforeAll, expect, it } from "vitest";
+import { CurvedText } from "../lib/curved-text/curved-text";
+import { difference, pageOf } from "../lib/testing";
+import { FabricText, Gradient, Path, Textbox, TextPath } from "../model";
+import { registerHooks } from "../page/install";
+import { canvasOf } from "../util/surface";
+import { hasLetters, lettersOf } from "./letters";
+
+beforeAll(registerHooks);
+
+const look = { left: 40, top: 40, fontSize: 30, fontFamily: "monospace", fill: "#000000" };
+const gradient = new Gradient({ type: "linear", coords: { x1: 0, y1: 0, x2: 200, y2: 0 }, colorStops: [{ offset: 0, color: "#ff0000" }, { offset: 1, color: "#0000ff" }] });
+
+/** Single letters fall on other fractions of a pixel, which nobody sees. */
+function small(picture: HTMLCanvasElement): HTMLCanvasElement {
+  const [canvas, ctx] = canvasOf(20, 20);
+  ctx.imageSmoothingQuality = "high";
+  ctx.fillStyle = "#ffffff";
+  ctx.fillRect(0, 0, 20, 20);
+  ctx.drawImage(picture, 0, 0, 20, 20);
+  return canvas;
+}
+
+it.each<[string, () => object]>([
+  ["in two lines", () => new FabricText("ab\ncd", look)],
+  ["below a line of another size", () => new FabricText("ab\ncd\nef", { ...look, styles: { 0: { 0: { fontSize: 60, fill: "#ff0000" } } } })],
+  ["centred, wrapped and turned", () => new Textbox("one two three", { ...look, left: 150, width: 120, textAlign: "center", angle: 30, charSpacing: 100 })],
+  ["flush right, mirrored and stretched", () => new FabricText("ab\ncdef", { ...look, textAlign: "right", flipX: true, scaleX: 1.5, originX: "center", left: 150 })],
+  ["with one gradient over all of it", () => new FabricText("MMMMMM", { ...look, fill: gradient })],
+  ["around a circle", () => new CurvedText("abcdef", { ...look, radius: 80, angle: 20, scaleX: 1.2, scaleY: 1.2 })],
+  ["on a path", () => new TextPath("abcdef", { ...look, top: 100, path: new Path("M 0 0 Q 100 100 200 0", { visible: false }) })],
+])("the letters of a text %s stand where the text draws them", (_, make) => {
+  const whole = pageOf(320, 320, make() as FabricText).getElement();
+  const text = make() as FabricText;
+  pageOf(320, 320, text);
+  const letters = pageOf(320, 320, ...lettersOf(text)).getElement();
+  expect(difference(whole, pageOf(320, 320).getElement())).toBeGreaterThan(0.005);
+  expect(difference(small(whole), small(letters))).toBe(0);
+});
+
+it("a text without letters, or with letters that join, moves whole", () => {
+  expect(["", " \n", "سلام", "שלום", "ja"].map((text) => hasLetters(new FabricText(text)))).toEqual([false, false, false, false, true]);
+});
