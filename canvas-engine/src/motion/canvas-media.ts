@@ -8,6 +8,14 @@ import { type Clip, type OpenClip, openVideoClip } from "./clips";
 import { Stage } from "./stage";
 import { type Part, partsOf, type TimelineData } from "./timeline-data";
 
+export interface StageOptions {
+  /** From design units to pixels. */
+  zoom?: number;
+  /** As many pixels as the screen has, where one of the page's stands for several. */
+  sharp?: boolean;
+  openClip?: OpenClip;
+}
+
 interface Player {
   part: Part;
   object: FabricObject;
@@ -25,15 +33,16 @@ export class CanvasMedia {
     this.rehearse();
   }
 
-  /** `zoom` leads from design units to the canvas's pixels. */
-  static async open(canvas: HTMLCanvasElement, data: TimelineData, { zoom = 1, sharp = false, openClip = openVideoClip as OpenClip } = {}): Promise<CanvasMedia> {
+  static async open(canvas: HTMLCanvasElement, data: TimelineData, { zoom = 1, sharp = false, openClip = openVideoClip }: StageOptions = {}): Promise<CanvasMedia> {
     const { canvas_width: width, canvas_height: height } = data;
     const parts = partsOf(data);
     const records = parts.map(({ record }) => record);
     await Fonts.awaitFontsLoaded(records);
-    const stage = new Stage(canvas, { width: Math.round(width * zoom), height: Math.round(height * zoom), enableRetinaScaling: sharp, renderOnAddRemove: false, skipOffscreen: false });
+    const size = { width: Math.round(width * zoom), height: Math.round(height * zoom) };
+    const stage = new Stage(canvas, { ...size, enableRetinaScaling: sharp, renderOnAddRemove: false, skipOffscreen: false });
     Object.assign(stage, { zun_canvas_width: width, zun_canvas_height: height });
-    stage.setZoom(zoom);
+    // To the last pixel: rounding would leave a white line along an edge.
+    stage.setViewportTransform([size.width / width, 0, 0, size.height / height, 0, 0]);
     const clips = new Map<ImageSource, Clip>();
     try {
       await CanvasHelper.loadFromJSONWithVideos(stage, { objects: records }, true, async (record) => {
@@ -85,6 +94,11 @@ export class CanvasMedia {
       if (clip) renew(object as FabricImage);
     }
     this.stage.show(on.flatMap(({ part }) => this.acts.get(part)!.at(second + HAIR)));
+  }
+
+  /** The first page as it stands. */
+  drawCover(): void {
+    this.stage.show(this.players.filter(({ part }) => part.isOnCover).map(({ object }) => object));
   }
 
   /** The last page as it stands, and every clip at its start. */

@@ -16,6 +16,7 @@ export interface Part {
   /** When its clip or its frames begin to play. */
   plays: number;
   item: AnimationItem | null;
+  isOnCover: boolean;
   isMask: boolean;
   /** What masks it and takes it along. */
   mask: Part | null;
@@ -29,7 +30,7 @@ export function partsOf({ pages, canvas_width: width, canvas_height: height }: T
   pages.forEach((page, index) => {
     const end = start + pageSeconds(page);
     // The last page stays.
-    const time = { shows: start, plays: start, goes: index === pages.length - 1 ? Infinity : end };
+    const time = { shows: start, plays: start, goes: index === pages.length - 1 ? Infinity : end, isOnCover: index === 0 };
     const ground = (record: ElementRecord): Part => ({ ...time, record, item: null, mask: null, isMask: false });
     grounds.push(ground({ type: "rect", left: 0, top: 0, width, height, strokeWidth: 0, fill: page.background || "#ffffff" }));
     if (page.backgroundImage) grounds.push(ground(page.backgroundImage as ElementRecord));
@@ -40,7 +41,7 @@ export function partsOf({ pages, canvas_width: width, canvas_height: height }: T
   return [...grounds, ...elements];
 }
 
-function partsOfPage(page: DesignPage, time: Pick<Part, "shows" | "plays" | "goes">, clock: Size & { start: number; seconds: number }): Part[] {
+function partsOfPage(page: DesignPage, time: Pick<Part, "shows" | "plays" | "goes" | "isOnCover">, clock: Size & { start: number; seconds: number }): Part[] {
   const records = page.elements as ElementRecord[];
   const byId = new Map(records.toReversed().map((record) => [record.id, record]));
   const maskOf = ({ clipPath }: ElementRecord) => (clipPath?.id ? byId.get(clipPath.id) : undefined);
@@ -64,6 +65,7 @@ function partsOfPage(page: DesignPage, time: Pick<Part, "shows" | "plays" | "goe
     if (record.visible === false) continue;
     const item = itemOf(record);
     parts.set(record, {
+      ...time,
       record,
       item,
       shows: item?.startTime ?? time.shows,

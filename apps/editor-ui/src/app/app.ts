@@ -12,6 +12,8 @@ import { PageBar } from "./header/page-bar.component";
 import { Inspector } from "./inspector/inspector.component";
 import { Library } from "./library/library.component";
 import { PickImageDialog } from "./media/pick-image.component";
+import { Preview } from "./motion/preview.component";
+import { PreviewState } from "./motion/preview.service";
 import { NewDesign } from "./new-design/new-design.component";
 import { QrDialog } from "./qr/qr-dialog.component";
 import { AddCommands } from "./session/add-commands";
@@ -33,7 +35,7 @@ const RECOVERY_EVERY_MS = 4000;
 /** The whole window: who is there, which view fills it, and the services that live as long as the page. */
 @Component({
   selector: "wenu-root",
-  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, RecordingBar, PageBar, CanvasHost, Sidebar, Inspector, Library, Assets, NewDesign, PickImageDialog, QrDialog, QuickExport, SettingsDialog, ShortcutsHelp],
+  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, RecordingBar, PageBar, Preview, CanvasHost, Sidebar, Inspector, Library, Assets, NewDesign, PickImageDialog, QrDialog, QuickExport, SettingsDialog, ShortcutsHelp],
   templateUrl: "./app.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -45,6 +47,7 @@ export class App {
   protected readonly auth = inject(AuthStore);
   protected readonly session = inject(DesignSession);
   protected readonly dialogs = inject(OpenDialogs);
+  protected readonly preview = inject(PreviewState);
   protected readonly shortcuts = inject(ShortcutService);
   private readonly adding = inject(AddCommands);
 
