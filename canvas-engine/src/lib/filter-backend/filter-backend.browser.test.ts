@@ -1,7 +1,9 @@
-import { beforeAll, expect, it } from "vitest";
-import { FabricImage, filters, getFilterBackend, reviveObject, WebGLFilterBackend } from "../../model";
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from "vitest";
+import { Canvas2dFilterBackend, FabricImage, filters, getFilterBackend, reviveObject, setFilterBackend, WebGLFilterBackend } from "../../model";
 import { registerHooks } from "../../page/install";
-import { colorAt, surfaceWith } from "../testing";
+import { ImageStroke } from "../image-stroke/image-stroke";
+import { colorAt, pageOf, surfaceWith } from "../testing";
+import { filterAsShown } from "./as-shown";
 
 beforeAll(registerHooks);
 
@@ -23,4 +25,76 @@ it("draws a stored picture with the engine's own outline filter", async () => {
   const src = surfaceWith(20, 20, "#00ff00").toDataURL();
   const picture = (await reviveObject({ type: "image", src, filters: [{ type: "ImageStroke", stroke: "#ff0000", strokeWidth: 5 }] })) as FabricImage;
   expect(colorAt(picture._element, 1, 10)).toEqual([255, 0, 0, 255]);
+});
+
+/** Green on the left, blue on the right. */
+function halves(width: number, height: number): HTMLCanvasElement {
+  const surface = surfaceWith(width, height, "#00ff00");
+  const ctx = surface.getContext("2d")!;
+  ctx.fillStyle = "#0000ff";
+  ctx.fillRect(width / 2, 0, width / 2, height);
+  return surface;
+}
+
+describe("a blended picture", () => {
+  const usual = getFilterBackend();
+  afterEach(() => setFilterBackend(usual));
+
+  it.each([
+    ["multiply", 1, 0],
+    ["mask", 1, 0],
+    ["multiply", 0.5, 10],
+    ["multiply", 0.25, 60],
+    ["multiply", 2, -15],
+  ] as const)("lies at the same place with and without the graphics unit: %s at size %d, moved by %d", (mode, scale, move) => {
+    const blended = new FabricImage(halves(40, 20), { scaleX: scale, scaleY: scale, left: move, top: move / 2 });
+    const drawn = [usual, new Canvas2dFilterBackend()].map((backend) => {
+      setFilterBackend(backend);
+      const picture = new FabricImage(surfaceWith(100, 60, "#ffffff"), { filters: [new filters.BlendImage({ image: blended, mode })] });
+      return [2, 30, 48, 53, 70, 97].map((x) => colorAt(picture._element, x, 30));
+    });
+    expect(drawn[1]).toEqual(drawn[0]);
+  });
+});
+
+describe("on a screen", () => {
+  beforeAll(() => filterAsShown(true));
+  afterAll(() => filterAsShown(false));
+
+  const loaded = async (filter: FabricImage["filters"][number], more: object = {}) => {
+    const element = new Image();
+    element.src = halves(2000, 1000).toDataURL();
+    await element.decode();
+    return new FabricImage(element, { left: 0, top: 0, strokeWidth: 0, scaleX: 0.1, scaleY: 0.1, filters: [filter], ...more });
+  };
+
+  it("a picture is filtered as large as it is drawn, and larger once it is", async () => {
+    const picture = await loaded(new filters.Invert(), { cropX: 500, width: 1000 });
+    const page = pageOf(100, 100, picture);
+    expect([colorAt(page, 10, 50), colorAt(page, 90, 50)]).toEqual([[255, 0, 255, 255], [255, 255, 0, 255]]);
+    expect(picture._element.width).toBe(500);
+    picture.scale(0.4);
+    page.renderAll();
+    expect(picture._element.width).toBe(1000);
+    picture.filters = [];
+    picture.applyFilters();
+    page.renderAll();
+    expect(colorAt(page, 10, 50)).toEqual([0, 255, 0, 255]);
+  });
+
+  it("an outline keeps its share of the picture, and a mosaic its stones", async () => {
+    const outlined = await loaded(new ImageStroke({ stroke: "#ff0000", strokeWidth: 200 }));
+    const page = pageOf(200, 100, outlined);
+    expect([colorAt(page, 10, 50), colorAt(page, 30, 50)]).toEqual([[255, 0, 0, 255], [0, 255, 0, 255]]);
+    expect(outlined.filters[0]).toMatchObject({ strokeWidth: 200 });
+    const mosaic = await loaded(new filters.Pixelate({ blocksize: 100 }));
+    pageOf(200, 100, mosaic);
+    expect(mosaic._element.width).toBe(2000);
+  });
+
+  it("what was filtered before is not filtered again", async () => {
+    const filter = vi.spyOn(filters.Sepia.prototype, "applyTo");
+    for (let undo = 0; undo < 3; undo += 1) pageOf(200, 100, await loaded(new filters.Sepia()));
+    expect(filter).toHaveBeenCalledOnce();
+  });
 });

@@ -1,5 +1,6 @@
 import { FabricImage, Group } from "../../model";
 import type { Hook } from "../../util/install-once";
+import { filterForDrawing } from "../filter-backend/as-shown";
 import { contentKey } from "./content-key";
 import { drawWithEffects } from "./draw-with-effects";
 import { type PictureEffects, pictureEffects } from "./picture-effects";
@@ -29,6 +30,7 @@ function extendPictures() {
 }
 
 export function drawPictureWithEffects(picture: FabricImage, ctx: CanvasRenderingContext2D, effects: PictureEffects): void {
+  filterForDrawing(picture, ctx);
   if (picture.isMoving !== true && picture.resizeFilter && picture._needsResize()) picture.applyResizeFilters();
   drawWithEffects(picture, ctx, effects, (bitmap) => picture._renderFill(bitmap), contentKey(picture));
 }

@@ -111,7 +111,7 @@ export class CanvasHost {
     await former;
     if (this.gone) return;
     const engine = new Engine();
-    engine.setConfig({ enableContextMenu: false, showPlaceholders: true, board: this.board().nativeElement });
+    engine.setConfig({ enableContextMenu: false, showPlaceholders: true, filtersAsShown: true, board: this.board().nativeElement });
     const canvas = await engine.draw(this.canvasId, { ...page, zoom: this.store.zoom() });
     // The editor has keys of its own, which know of fields and dialogs.
     engine.events.remove();

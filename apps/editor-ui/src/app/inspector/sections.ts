@@ -1,6 +1,8 @@
 import type { InputSignal, Type } from "@angular/core";
 import type { SelectionSummary } from "../state/canvas-bridge";
 import { joined } from "./joined";
+import { AdjustmentsPanel } from "./sections/adjust/adjust.component";
+import { adjustmentNames } from "./sections/adjust/tones";
 import { PlaceControls } from "./sections/align/place-controls.component";
 import { ArrangeControls } from "./sections/arrange/arrange-controls.component";
 import { BlendControls } from "./sections/blend/blend-controls.component";
@@ -13,6 +15,10 @@ import { Letters } from "./sections/letters/letters.component";
 import { lettersSummary } from "./sections/letters/summary";
 import { MotionPanel } from "./sections/motion/motion.component";
 import { motionSummary } from "./sections/motion/summary";
+import { MaskPanel } from "./sections/mask/mask.component";
+import { maskSummary } from "./sections/mask/summary";
+import { PatternPanel } from "./sections/pattern/pattern.component";
+import { Svg } from "./sections/svg/svg.component";
 import { TransformControls } from "./sections/transform/transform-controls.component";
 import { TransformationPanel } from "./sections/transformation/transformation.component";
 import { transformationSummary } from "./sections/transformation/transformations";
@@ -37,6 +43,13 @@ export const SECTIONS: readonly InspectorSection[] = [
     summary: textSummary,
     component: ElementControls,
   },
+  {
+    key: "svg",
+    title: "SVG colours",
+    shown: ({ svg }) => svg !== null,
+    summary: ({ svg }) => `${svg!.colors.length} colour${svg!.colors.length === 1 ? "" : "s"}`,
+    component: Svg,
+  },
   { key: "letters", title: "Letter colours", shown: ({ letters }) => letters !== null, summary: lettersSummary, component: Letters },
   {
     key: "align",
@@ -58,6 +71,15 @@ export const SECTIONS: readonly InspectorSection[] = [
     summary: ({ textStyle }) => transformationSummary(textStyle),
     component: TransformationPanel,
   },
+  {
+    key: "adjust",
+    title: "Adjust",
+    shown: ({ adjustments }) => adjustments !== null,
+    summary: ({ adjustments }) => joined(...adjustmentNames(adjustments!)),
+    component: AdjustmentsPanel,
+  },
+  { key: "mask", title: "Mask", shown: ({ mask }) => mask !== null, summary: maskSummary, component: MaskPanel },
+  { key: "pattern", title: "Pattern", shown: ({ pattern }) => pattern !== null, summary: ({ pattern }) => (pattern!.on ? "On" : ""), component: PatternPanel },
   { key: "follow", title: "Follow object", shown: ({ follow }) => follow !== null, summary: followSummary, component: Follow },
   { key: "motion", title: "Motion", shown: (_, { isVideo }) => isVideo, summary: motionSummary, component: MotionPanel },
   { key: "arrange", title: "Arrange", component: ArrangeControls },

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { SelectionSummary } from "../state/canvas-bridge";
 import { blendSummary } from "./sections/blend/summary";
+import { maskSummary } from "./sections/mask/summary";
 import { severalSummary, textSummary } from "./sections/element/summaries";
 
 const type = { fontFamily: "Georgia", bold: true, italic: false, underline: false };
@@ -21,4 +22,14 @@ test.each([
   [["fill", "fontFamily"], "Several colours · Several fonts"],
 ])("several elements that differ in %j read %s", (mixed, said) => {
   expect(severalSummary({ ...text, mixed }, name)).toBe(said);
+});
+
+const holder = { id: "a", name: "Photo" };
+test.each([
+  [{ role: "mask", filled: holder, inverted: true }, "Filled with Photo · inverted"],
+  [{ role: "mask", filled: null, inverted: true }, ""],
+  [{ role: "image", clippedTo: holder }, "Clipped to Photo"],
+  [{ role: "image", clippedTo: null }, ""],
+])("a folded mask of %j reads “%s”", (mask, said) => {
+  expect(maskSummary({ mask } as unknown as SelectionSummary)).toBe(said);
 });

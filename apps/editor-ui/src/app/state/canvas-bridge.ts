@@ -21,8 +21,13 @@ import { layers, readLayers } from "./operations/arranging/layers";
 import { liningUp } from "./operations/arranging/lining-up";
 import { locking } from "./operations/arranging/locking";
 import { motionTiming } from "./operations/motion-timing";
+import { adjustments } from "./operations/pictures/adjustments";
+import { blendedPictures } from "./operations/pictures/blend-image";
 import { cropping } from "./operations/pictures/cropping";
+import { masks } from "./operations/pictures/masks";
+import { patterns } from "./operations/pictures/patterns";
 import { replacing } from "./operations/pictures/replacing";
+import { svgColours } from "./operations/pictures/svg-colours";
 import { palette } from "./operations/look/palette";
 import { placing } from "./operations/arranging/placing";
 import { shapes } from "./operations/adding/shapes";
@@ -48,6 +53,8 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
 
     // An area of operations is a module in `operations`, and a line here.
     ...adding(editing),
+    ...adjustments(editing),
+    ...blendedPictures(editing),
     ...blending(editing),
     ...choosing(editing),
     ...clipboard(editing),
@@ -62,14 +69,17 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...letterColours(editing),
     ...liningUp(editing),
     ...locking(editing),
+    ...masks(editing),
     ...motionTiming(editing),
     ...pageBackground(editing),
     ...palette(editing),
+    ...patterns(editing),
     ...placing(editing),
     ...properties(editing),
     ...replacing(editing),
     ...selectedPicture(editing),
     ...shapes(editing),
+    ...svgColours(editing),
     ...textBoxFit(editing),
     ...textContent(editing),
     ...textPaths(editing),
@@ -93,7 +103,12 @@ export type { BuiltInShape } from "./operations/adding/shapes";
 export type { ClipRow, LayerRow } from "./operations/arranging/layers";
 export type { BlendSummary } from "./operations/look/blending";
 export type { CropInfo, CropRect } from "./operations/pictures/cropping";
-export type { ChosenPicture } from "./operations/pictures/replacing";
+export type { AdjustmentsPatch, AdjustmentsSummary } from "./operations/pictures/adjustments";
+export type { BlendImageMode } from "./operations/pictures/blend-image";
+export type { LayerOption, MaskSummary } from "./operations/pictures/masks";
+export type { PatternLayout, PatternSummary } from "./operations/pictures/patterns";
+export type { ChosenPicture } from "./operations/pictures/picture";
+export type { SvgColors } from "./operations/pictures/svg-colours";
 export type { LetterColor } from "./operations/text/letter-colours";
 export type { MotionSummary, TimingSummary } from "./operations/motion-timing";
 export type { CurveSummary } from "./operations/text/shaping/curves";

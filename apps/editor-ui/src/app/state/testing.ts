@@ -24,7 +24,7 @@ export async function openDesign(pages: Partial<DesignPage>[], platform: Partial
   const fonts = new FontRegistry();
   const bridge = createCanvasBridge({ store, fonts, platform: platform as PlatformBridge });
   const engine = new Engine();
-  engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
+  engine.setConfig({ enableContextMenu: false, showPlaceholders: true, filtersAsShown: true });
 
   async function draw(): Promise<void> {
     const { width, height } = store.document()!;

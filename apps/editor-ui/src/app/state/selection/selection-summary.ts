@@ -4,6 +4,10 @@ import { labelFor } from "../editing/label";
 import { isText } from "../editing/texts";
 import { type BlendSummary, readBlend } from "../operations/look/blending";
 import { type MotionSummary, readMotion } from "../operations/motion-timing";
+import { type AdjustmentsSummary, readAdjustments } from "../operations/pictures/adjustments";
+import { isMaskedBy, type MaskSummary, readMask } from "../operations/pictures/masks";
+import { type PatternSummary, readPattern } from "../operations/pictures/patterns";
+import { readSvgColors, type SvgColors } from "../operations/pictures/svg-colours";
 import { type FollowSummary, readFollow } from "../operations/text/following";
 import { type LetterColor, readLetters } from "../operations/text/letter-colours";
 import { readTextStyle, type TextStyleSummary } from "../operations/text/typography";
@@ -37,6 +41,10 @@ export interface SelectionSummary {
   follow: FollowSummary | null;
   blend: BlendSummary;
   letters: LetterColor[] | null;
+  svg: SvgColors | null;
+  adjustments: AdjustmentsSummary | null;
+  mask: MaskSummary | null;
+  pattern: PatternSummary | null;
   /** The letters repeat a pattern of colours. */
   multipleColors: boolean;
   count: number;
@@ -47,7 +55,7 @@ export interface SelectionSummary {
 
 /** What panels know of the selected object. An area that needs more adds its record to the fields above, and its reader below. */
 export function readSelection(object: PageObject, page: PageObject[]): SelectionSummary {
-  const masked = object.id ? page.filter((other) => other !== object && isMaskedBy(other, object.id!)) : [];
+  const masked = page.filter((other) => other !== object && isMaskedBy(other, object.id));
   const summary: SelectionSummary = {
     id: object.id ?? "",
     type: object.type,
@@ -71,6 +79,10 @@ export function readSelection(object: PageObject, page: PageObject[]): Selection
     follow: isText(object) ? readFollow(object, page) : null,
     blend: readBlend(object),
     letters: readLetters(object),
+    svg: readSvgColors(object),
+    adjustments: readAdjustments(object),
+    mask: readMask(object, page),
+    pattern: readPattern(object),
     multipleColors: !["", "{}", "[]"].includes(object.zunMultipleStyles ?? ""),
     count: 1,
     mixed: [],
@@ -78,8 +90,6 @@ export function readSelection(object: PageObject, page: PageObject[]): Selection
   };
   return object instanceof model.ActiveSelection ? severalSummary(summary, object.getObjects()) : summary;
 }
-
-const isMaskedBy = ({ clipPath }: PageObject, id: string) => clipPath?.id === id || clipPath?.zunFlowObjectId === id;
 
 function readPaint(object: PageObject): Pick<SelectionSummary, "fill" | "fillKind"> {
   const paint = paintOf(object);

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, input } from "@angular/core";
 import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
+import { angleWithin } from "../../../ui/angle";
 import { Entry } from "../../../ui/entry.directive";
 import { Icon } from "../../../ui/icon.component";
 import { Slider } from "../../../ui/slider.component";
@@ -24,7 +25,7 @@ import { SizeHabit } from "./size-habit";
       <button type="button" class="icon lock" [class.on]="keepRatio()" [attr.aria-pressed]="keepRatio()"
         [title]="keepRatio() ? 'Width and height change together' : 'Width and height change separately'" (click)="keepRatio.set(!keepRatio())"><wenu-icon name="keep-ratio" /></button>
     </div>
-    <wenu-slider label="Rotation" unit="°" [min]="-180" [max]="180" [value]="it.angle" (live)="bridge.apply({ angle: $event }, false)" (commit)="bridge.apply({ angle: $event })" />
+    <wenu-slider label="Rotation" unit="°" [min]="-180" [max]="180" [value]="angleWithin(-180, 180, it.angle)" (live)="bridge.apply({ angle: $event }, false)" (commit)="bridge.apply({ angle: $event })" />
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -33,4 +34,5 @@ export class TransformControls {
   protected readonly bridge = inject(CanvasBridge);
   protected readonly keepRatio = inject(SizeHabit).keepRatio;
   protected readonly number = Number;
+  protected readonly angleWithin = angleWithin;
 }

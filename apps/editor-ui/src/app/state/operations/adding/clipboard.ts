@@ -1,4 +1,5 @@
 import type { Editing, PageCanvas, PageEngine } from "../../editing/editing";
+import { showEmptiedMasks } from "../pictures/masks";
 
 export const clipboard = (editing: Editing) => {
   async function place(run: (engine: PageEngine, canvas: PageCanvas) => Promise<unknown>): Promise<void> {
@@ -19,6 +20,7 @@ export const clipboard = (editing: Editing) => {
       const canvas = editing.canvas();
       if (!canvas || !editing.active()) return;
       editing.engine()!.contextMenu.cut(canvas);
+      showEmptiedMasks(canvas);
       editing.changed();
     },
 
@@ -35,6 +37,7 @@ export const clipboard = (editing: Editing) => {
       const canvas = editing.canvas()!;
       canvas.discardActiveObject();
       canvas.remove(...objects);
+      showEmptiedMasks(canvas);
       editing.changed();
     },
   };

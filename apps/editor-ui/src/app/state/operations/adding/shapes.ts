@@ -1,5 +1,6 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
+import { maskAnew } from "../pictures/masks";
 
 export interface BuiltInShape {
   id: string;
@@ -58,11 +59,13 @@ export const shapes = (editing: Editing) => {
       if (!canvas || place < 0) return false;
       const scale = Math.min(old.getScaledWidth() / (drawing.width || 1), old.getScaledHeight() / (drawing.height || 1));
       growOutlines(drawing, scale);
-      drawing.set({ ...shapeFields(url, shape.name, scale), id: old.id, angle: old.angle, opacity: old.opacity });
+      const { id, angle, opacity, zunStyles: { clipToInverted } = {} } = old;
+      drawing.set({ ...shapeFields(url, shape.name, scale), id, angle, opacity, zunStyles: clipToInverted ? { clipToInverted } : {} });
       const centre = old.getCenterPoint();
       canvas.remove(old);
       canvas.insertAt(place, drawing);
       placeAt(drawing, centre);
+      await editing.landing(maskAnew(canvas, drawing));
       editing.select([drawing]);
       editing.changed();
       return true;

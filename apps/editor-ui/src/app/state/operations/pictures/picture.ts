@@ -1,6 +1,16 @@
 import type { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../editing/editing";
 
+/** A stored picture that a person has chosen. */
+export interface ChosenPicture {
+  url: string;
+  name: string;
+  mime: string;
+}
+
+/** What may still be chosen; null when the person thinks better of it. */
+export type Choice = ChosenPicture | null | Promise<ChosenPicture | null>;
+
 /** A photo, a drawing, an animated picture or a clip; a repeated picture is a pattern. */
 export const isPicture = (object: PageObject | null | undefined): object is model.FabricImage => object?.type === "image" && "_originalElement" in object;
 

@@ -1,17 +1,8 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { Editing } from "../../editing/editing";
 import { holdOnto } from "../../editing/hold";
-import { isPicture } from "./picture";
-
-/** A stored picture that a person has chosen. */
-export interface ChosenPicture {
-  url: string;
-  name: string;
-  mime: string;
-}
-
-/** What may still be chosen; null when the person thinks better of it. */
-export type Choice = ChosenPicture | null | Promise<ChosenPicture | null>;
+import { refitBlend } from "./blend-image";
+import { type Choice, type ChosenPicture, isPicture } from "./picture";
 
 export const replacing = (editing: Editing) => ({
   /** Puts another picture into the box of the one that is selected now. False when nothing was replaced. */
@@ -49,4 +40,5 @@ function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, 
   const scale = Math.min(box.width / picture.width, box.height / picture.height);
   picture.set({ scaleX: Math.sign(picture.scaleX || 1) * scale, scaleY: Math.sign(picture.scaleY || 1) * scale });
   picture.setPositionByOrigin(centre, "center", "center");
+  refitBlend(picture);
 }
