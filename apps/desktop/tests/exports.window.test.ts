@@ -61,5 +61,14 @@ test("the export menu saves what was changed and writes the pages that were aske
   expect([told, basename(file!)]).toEqual(["Saved 2 PNGs, one per page — 1000 × 1400 px", "Menu-p2.png"]);
   expect(await page(({ find }) => find("header .save")!.textContent)).toBe("Saved");
   expect(existsSync(join(run.folder, "Menu-p3.png"))).toBe(true);
+
+  // With a file to show and an element to export alone, the narrowest window still has room for all of the header.
+  await run.window.setSize(820, 700);
+  const right = await page(async ({ canvas, select, need, until, find }) => {
+    await select(canvas().item(0));
+    await until(() => find("header .quick-export") && innerWidth === 820);
+    return need("wenu-export-menu").getBoundingClientRect().right;
+  });
+  expect(right).toBeLessThanOrEqual(820);
   expect(await exportAs("jpeg", "9")).toEqual(['Export failed: No pages in "9": the design has 3', undefined]);
 });
