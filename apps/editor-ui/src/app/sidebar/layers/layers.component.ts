@@ -54,22 +54,27 @@ export class Layers {
 
   /** Only rows of this list land here, no pictures and no files. */
   protected dragOver({ id }: LayerRow, event: DragEvent): void {
-    if (!this.dragging() || this.dragging() === id) return;
+    if (!this.dragging()) return;
     event.preventDefault();
-    const { top, height } = (event.currentTarget as Element).getBoundingClientRect();
-    this.dropAt.set({ id, above: event.clientY < top + height / 2 });
+    event.dataTransfer!.dropEffect = "move";
+    this.dropAt.set(this.dragging() === id ? null : { id, above: isAbove(event) });
   }
 
   protected drop(target: LayerRow, event: DragEvent): void {
     event.preventDefault();
     const dragged = this.rows().find(({ id }) => id === this.dragging());
-    const at = this.dropAt();
     this.dragEnd();
-    if (dragged && at && dragged.id !== target.id) this.bridge.moveLayerTo(dragged.id, placeAfterDrop(dragged.index, target.index, at.above));
+    if (dragged && dragged.id !== target.id) this.bridge.moveLayerTo(dragged.id, placeAfterDrop(dragged.index, target.index, isAbove(event)));
   }
 
   protected dragEnd(): void {
     this.dragging.set(null);
     this.dropAt.set(null);
   }
+}
+
+/** Whether the pointer is in the upper half of the row. */
+function isAbove({ currentTarget, clientY }: DragEvent): boolean {
+  const { top, height } = (currentTarget as Element).getBoundingClientRect();
+  return clientY < top + height / 2;
 }

@@ -1,0 +1,171 @@
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import type { ElementRecord } from "@wenucraft/design-format";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import jsQR from "jsqr";
+import type { InPage } from "../src/selftest/page-tools";
+import { type RunningApp, startApp } from "./app";
+import { label, picture } from "./designs";
+import { open, openNew } from "./editor";
+
+const shape = (id: string, left: number): ElementRecord => ({ type: "rect", id, left, top: 300, width: 100, height: 100, fill: "#cc3300", strokeWidth: 0, zunElementType: "shape", zunName: id });
+
+let run: RunningApp;
+let page: InPage;
+beforeAll(async () => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = await startApp();
+});
+afterAll(async () => {
+  await run.stop();
+  vi.restoreAllMocks();
+});
+
+const openTool = (name: string) =>
+  page(async ({ buttons, tidy, until }, name) => {
+    const tool = buttons(".rail").find((button) => tidy(button.textContent) === name)!;
+    if (tool.ariaPressed !== "true") tool.click();
+    await until(() => tool.ariaPressed === "true");
+  }, name);
+
+/** As the browser tells of a drag: between the system's own steps there is nothing to wait for. */
+const dragAndDrop = (from: string, to: string, part = 0.5) =>
+  page(({ need }, from, to, part) => {
+    const dataTransfer = new DataTransfer();
+    const tell = (target: HTMLElement, type: string) => {
+      const { left, top, width, height } = target.getBoundingClientRect();
+      const event = new DragEvent(type, { dataTransfer, clientX: left + width / 2, clientY: top + height * part, bubbles: true, cancelable: true });
+      return !target.dispatchEvent(event);
+    };
+    const [source, target] = [need(from), need(to)];
+    tell(source, "dragstart");
+    if (tell(target, "dragover")) tell(target, "drop");
+    tell(source, "dragend");
+  }, from, to, part);
+
+test("a shape dragged while the sidebar is closed lies where it was dropped, and the shapes are at hand", async () => {
+  ({ page } = await openNew(run, "Card", [[shape("a", 50)]]));
+  await run.click(".shut");
+  const at = (x: number, y: number) => page(({ canvas }, x, y) => {
+    const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
+    return { x: left + x * canvas().getZoom(), y: top + y * canvas().getZoom() };
+  }, x, y);
+  const from = await at(100, 350);
+  const to = await at(300, 150);
+  const { input } = run.window;
+  await input.mouse({ type: "move", ...from });
+  await input.mouse({ type: "down", ...from });
+  for (const part of [0.4, 1]) await input.mouse({ type: "move", x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part });
+  await input.mouse({ type: "up", ...to });
+  await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find("wenu-shapes")))).toBe(true));
+  const centre = await page(({ canvas }) => canvas().getObjects()[0]!.getCenterPoint());
+  expect([centre.x, centre.y]).toEqual([expect.closeTo(300, -1), expect.closeTo(150, -1)]);
+});
+
+test("the bottom layer is dragged to the top, and one undo takes it back", async () => {
+  ({ page } = await openNew(run, "Stack", [[shape("a", 20), shape("b", 60), shape("c", 100)]]));
+  await openTool("Layers");
+  const order = () => page(({ all }) => all("wenu-layers li").map((row) => row.dataset["id"]).join(""));
+  expect(await order()).toBe("cba");
+  await dragAndDrop("wenu-layers li:last-child", "wenu-layers li:first-child", 0.2);
+  await vi.waitFor(async () => expect(await order()).toBe("acb"));
+  await run.window.input.key("KeyZ", ["control"]);
+  await vi.waitFor(async () => expect(await order()).toBe("cba"));
+});
+
+test("a picture is dragged onto the page; once its file was removed all the same, the design saves and tells of it", async () => {
+  ({ page } = await openNew(run, "Party", [[label("Ana")]]));
+  run.app.seams.forcedImagePath = join(run.folder, "rose.png");
+  writeFileSync(run.app.seams.forcedImagePath, picture(1));
+  await openTool("Images");
+  await run.click(".add-picture");
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));
+  await vi.waitFor(async () => expect(await page(({ find }) => find(".picture .caption")?.textContent)).toBe("rose.png"));
+
+  await dragAndDrop(".picture", "wenu-canvas .canvas-container");
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(3));
+  expect(await page(({ canvas }) => canvas().getObjects().map((object) => object.zunName))).toEqual([undefined, "rose.png", "rose.png"]);
+  const saved = () => page(async ({ need, until, find }) => {
+    need("header .save").click();
+    return until(() => find("header .status")!.textContent!.startsWith("Saved"));
+  });
+  expect(await saved()).toBe(true);
+
+  await page(async ({ need, until, find, buttons }) => {
+    const press = (within: string, text: string) => buttons(within).find((button) => button.textContent === text)!.click();
+    need(".picture .more").click();
+    await until(() => find("wenu-asset-actions .menu"));
+    press("wenu-asset-actions .menu", "Delete");
+    await until(() => find("wenu-asset-actions .sheet"));
+    press("wenu-asset-actions .sheet", "Remove anyway");
+    await until(() => !find(".picture"));
+  });
+  await run.click('header button[title^="Add an ellipse"]');
+  await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find(".save.dirty")))).toBe(true));
+  expect(await saved()).toBe(true);
+  await run.window.reload();
+  await open(page, "Party");
+  await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-missing-pictures")?.textContent)).toMatch(/picture/i));
+});
+
+test("the open design keeps a new name through a save, and goes with its deletion", async () => {
+  const { id } = ({ page } = await openNew(run, "Draft", [[label("Ana")]]));
+  await openTool("Designs");
+  await page(async ({ need, until, find, buttons, enter }) => {
+    await until(() => find("wenu-designs .row.here"));
+    need(".row.here .more").click();
+    await until(() => find("wenu-designs .menu"));
+    buttons("wenu-designs .menu")[0]!.click();
+    const field = (await until(() => find<HTMLInputElement>("wenu-designs .rename")))!;
+    enter(field, "Summer party");
+    field.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
+    await until(() => find("header .title")!.textContent === "Summer party");
+  });
+  await run.click('header button[title^="Add an ellipse"]');
+  await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find(".save.dirty")))).toBe(true));
+  await run.click("header .save");
+  await vi.waitFor(() => expect(run.app.vault.get(id)!.document).toMatchObject({ name: "Summer party", pages: [{ elements: [{}, { type: "ellipse" }] }] }));
+  expect(run.app.vault.list().find((row) => row.id === id)!.name).toBe("Summer party");
+});
+
+test("a code with accents and an emoji is read from the exported picture", async () => {
+  ({ page } = await openNew(run, "Answer", [[label("Ana")]]));
+  const text = "https://example.org/réponse?für=Zoë 🎈";
+  await run.click(".add-qr");
+  await vi.waitFor(() => run.click(".qr-text"));
+  await run.window.input.text(text);
+  await vi.waitFor(async () => expect(await page(({ find }) => find<HTMLButtonElement>(".qr-add")!.disabled)).toBe(false));
+  await run.click(".qr-add");
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));
+  run.app.seams.forcedExportDir = run.folder;
+  const { files } = await page(async ({ wenu, need, until, find }, id) => {
+    need("header .save").click();
+    await until(() => find("header .status")!.textContent!.startsWith("Saved"));
+    return (await wenu.exportImage(id, { format: "png" }))!;
+  }, "wenu_Answer");
+  const { width, height, rgba } = (await run.app.shell.images.decode(readFileSync(files[0]!)))!;
+  expect(jsQR(new Uint8ClampedArray(rgba), width, height)?.data).toBe(text);
+});
+
+test("a new key for a command works once the settings close, and after a restart of the page", async () => {
+  ({ page } = await openNew(run, "Keys", [[shape("a", 50)]]));
+  await run.click(".settings-open");
+  await vi.waitFor(() => run.click(".tab-keys"));
+  await vi.waitFor(() => run.click('[data-shortcut="duplicate"]'));
+  await run.window.input.key("KeyJ", ["control"]);
+  await vi.waitFor(async () => expect(await page(({ find }) => find('[data-shortcut="duplicate"]')!.textContent)).toBe("Ctrl+J"));
+  await run.click("wenu-settings-dialog .primary");
+
+  const duplicateWith = async (code: string) => {
+    await page(({ canvas, select }) => select(canvas().getObjects()[0]!));
+    await run.window.input.key(code, ["control"]);
+  };
+  await duplicateWith("KeyD");
+  await duplicateWith("KeyJ");
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));
+  run.app.seams.forcedRecoverChoice = "discard";
+  await run.window.reload();
+  await open(page, "Keys");
+  await duplicateWith("KeyJ");
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));
+});
