@@ -5,8 +5,10 @@ import { board } from "./groups/board";
 import { cards } from "./groups/cards";
 import { clipboard } from "./groups/clipboard";
 import { cutting } from "./groups/cutting";
+import { drawings } from "./groups/drawings";
 import { editing } from "./groups/editing";
 import { edits } from "./groups/edits";
+import { exportSheet } from "./groups/export-sheet";
 import { film } from "./groups/film";
 import { fonts } from "./groups/fonts";
 import { layers } from "./groups/layers";
@@ -17,6 +19,7 @@ import { newDesign } from "./groups/new-design";
 import { pages } from "./groups/pages";
 import { panels } from "./groups/panels";
 import { pictureLibrary } from "./groups/picture-library";
+import { pictures } from "./groups/pictures";
 import { printing } from "./groups/printing";
 import { rasters } from "./groups/rasters";
 import { recovery } from "./groups/recovery";
@@ -24,6 +27,7 @@ import { several } from "./groups/several";
 import { shopImport } from "./groups/shop-import";
 import { shortcuts } from "./groups/shortcuts";
 import { sidebar } from "./groups/sidebar";
+import { storedFiles } from "./groups/stored-files";
 import { textShapes } from "./groups/text-shapes";
 
 /** In the order of a run in one piece; `npm test` runs them side by side. */
@@ -52,6 +56,10 @@ const GROUPS: Record<string, Group> = {
   "shop-import": shopImport,
   board,
   cards,
+  drawings,
+  "export-sheet": exportSheet,
+  pictures,
+  "stored-files": storedFiles,
 };
 
 /** Drives the editor page as a person would, judges what the app does, prints a line for each check, and ends the app. */
