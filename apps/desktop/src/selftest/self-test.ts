@@ -14,6 +14,7 @@ import { fonts } from "./groups/fonts";
 import { layers } from "./groups/layers";
 import { lettering } from "./groups/lettering";
 import { library } from "./groups/library";
+import { motion } from "./groups/motion";
 import { movingTemplate } from "./groups/moving-template";
 import { newDesign } from "./groups/new-design";
 import { pages } from "./groups/pages";
@@ -60,6 +61,7 @@ const GROUPS: Record<string, Group> = {
   "export-sheet": exportSheet,
   pictures,
   "stored-files": storedFiles,
+  motion,
 };
 
 /** Drives the editor page as a person would, judges what the app does, prints a line for each check, and ends the app. */
