@@ -1,7 +1,14 @@
+import { execFileSync, spawn } from "node:child_process";
 import { readFileSync } from "node:fs";
+import { cpus } from "node:os";
+import { join } from "node:path";
+import type { VideoExportResult, VideoProgress } from "@wenucraft/bridge";
+import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { exporter } from "../src/exports";
+import { resolveDesign } from "../src/page-form/resolve-design";
 import { type RunningApp, startApp } from "./app";
-import { label } from "./designs";
+import { documentOf, hashOf, label, packageOf } from "./designs";
 import { openNew } from "./editor";
 
 let run: RunningApp;
@@ -61,4 +68,74 @@ test("a design plays with its music, again and again; closed midway it falls sil
   });
   expect(seen).toMatchObject({ ready: "4 s · 2 pages · with music", done: "4 s", sounds: [false], silent: true, same: true });
   for (const count of seen.shown) expect(count).toBeGreaterThan(2);
+});
+
+const fixture = (name: string) => readFileSync(new URL(`../fixtures/video/${name}`, import.meta.url));
+const SIDE = 360;
+
+/** Everything that a film once showed otherwise than its pages do. */
+function trickyFilm() {
+  const [clip, track] = [fixture("clip.mp4"), fixture("music.m4a")];
+  const refs = { clip: `assets/images/${hashOf(clip)}.mp4`, track: `assets/images/${hashOf(track)}.m4a` };
+  const box = (id: string, more: Partial<ElementRecord>): ElementRecord => ({ type: "rect", id, left: 20, top: 20, width: 60, height: 60, strokeWidth: 0, fill: "#204080", zunElementType: "shape", ...more });
+  const video = { type: "image", id: "clip", left: 240, top: 240, width: 360, height: 360, scaleX: 1 / 3, scaleY: 1 / 3, strokeWidth: 0, src: "", videoSrc: refs.clip, zunMineType: "video/mp4", zunElementType: "image" };
+  const frame = { ...box("frame", { left: 100, width: 80 }), type: "ellipse", rx: 40, ry: 30 };
+  const photo = box("photo", { left: 90, top: 10, width: 100, height: 80, fill: "#e07030", clipPath: { ...frame, absolutePositioned: true } });
+  const leader = { ...text("Ana"), id: "leader", top: 150 };
+  const copy = { ...text("Ana"), id: "copy", top: 154, fill: "#c0a060", zunFlowObjectId: "leader" };
+  const pages = [
+    [video, box("a", {}), frame, photo],
+    [box("hidden", { visible: false }), copy, leader],
+    [video, { ...text("Ben"), zunAnimationType: "typewriter", zunAnimationOption: { startTime: 0, duration: 0.3, easing: "none", splitText: true } }],
+  ];
+  const document = documentOf("Tricky", pages, { width: SIDE, height: SIDE, video: true, music: { url: refs.track, start_time: 1 } } as Partial<DesignDocument>);
+  document.pages.forEach((page, index) => Object.assign(page, { effect: `effect${index + 1}`, time: 2, background: index === 1 ? null : "#f0e8d8" }));
+  return packageOf("wenu_tricky", document, { [refs.clip]: clip, [refs.track]: track });
+}
+
+test("a film is whole while the computer is busy, and shows what its pages show", async () => {
+  await run.app.vault.importPackage(trickyFilm());
+  run.app.seams.forcedExportDir = run.folder;
+  const told: (VideoProgress | null)[] = [];
+  const send = vi.spyOn(run.window, "send").mockImplementation((_, progress) => void told.push(progress as VideoProgress | null));
+  const busy = cpus().map(() => spawn(process.execPath, ["-e", "for (;;);"]));
+  let film: VideoExportResult;
+  try {
+    film = await run.page<VideoExportResult>(`wenu.exportVideo("wenu_tricky", {})`);
+  } finally {
+    for (const program of busy) program.kill();
+    send.mockRestore();
+  }
+  expect(film).toMatchObject({ file: join(run.folder, "Tricky.mp4"), format: "mp4", route: "webcodecs", width: 1080, height: 1080, seconds: 6, frames: 180, audio: true });
+
+  const phases = told.map((progress) => progress?.phase ?? null);
+  expect([...new Set(phases)]).toEqual(["preparing", "recording", "encoding", "saving", null]);
+  const recorded = told.flatMap((progress) => (progress?.phase === "recording" ? [progress.elapsed] : []));
+  expect(recorded.length).toBeGreaterThanOrEqual(12);
+  expect(recorded).toEqual(recorded.toSorted((a, b) => a - b));
+
+  const { streams } = JSON.parse(execFileSync("ffprobe", ["-v", "error", "-count_frames", "-show_streams", "-of", "json", film.file], { encoding: "utf8" }));
+  expect(streams).toMatchObject([{ codec_name: "h264", nb_read_frames: "180", avg_frame_rate: "30/1" }, { codec_name: "aac" }]);
+  // The track has five seconds left from where it is to start.
+  expect(streams.map(({ duration }: { duration: string }) => Math.round(Number(duration)))).toEqual([6, 5]);
+
+  const doc = resolveDesign(run.app.vault, "wenu_tricky")!;
+  const job = { shell: run.app.shell, doc, rendererHtml: run.app.places.RENDERER_HTML, outDir: run.folder, baseName: "page" };
+  const { files } = await exporter(run.app.exporters, "exportDesignImages")({ ...job, format: "jpeg", scale: 3 });
+  const pixels = (file: string, ...seek: string[]) => execFileSync("ffmpeg", ["-v", "error", ...seek, "-i", file, "-frames:v", "1", "-vf", "scale=90:90", "-f", "rawvideo", "-pix_fmt", "gray", "-"]);
+  // The clips play on in the lower right corner.
+  const isClip = (index: number) => index % 90 >= 58 && index >= 58 * 90;
+  files.forEach((file, page) => {
+    const [shown, drawn] = [pixels(film.file, "-ss", String(2 * page + 1.9)), pixels(file)];
+    const off = drawn.filter((value, index) => !isClip(index) && Math.abs(value - shown[index]!) > 24).length;
+    expect(off, `page ${page + 1}`).toBeLessThan(10);
+  });
+  const corner = (second: number) => Buffer.from(pixels(film.file, "-ss", String(second)).filter((_, index) => isClip(index))).toString("hex");
+  expect([corner(0.1) === corner(1.5), corner(4.1) === corner(5.5)]).toEqual([false, false]);
+});
+
+test("a film of more than five minutes is refused before anybody chooses a file", async () => {
+  const pages = Array.from({ length: 101 }, () => [label("Ana")]);
+  await run.app.vault.importPackage(packageOf("wenu_long", documentOf("Long", pages, { video: true })));
+  expect(await run.page(`wenu.exportVideo("wenu_long", {}).catch(({ message }) => message)`)).toContain("a 303s timeline is longer than the 5 minute limit");
 });

@@ -1,4 +1,4 @@
-import { timelineSeconds } from "@wenucraft/design-format";
+import { type Size, timelineSeconds } from "@wenucraft/design-format";
 import { Sprite } from "../lib/sprite/sprite";
 import { CanvasHelper } from "../loading/canvas-helper";
 import { Fonts } from "../loading/fonts";
@@ -9,8 +9,8 @@ import { Stage } from "./stage";
 import { type Part, partsOf, type TimelineData } from "./timeline-data";
 
 export interface StageOptions {
-  /** From design units to pixels. */
-  zoom?: number;
+  /** Pixels; the design's own when left out. */
+  size?: Size;
   /** As many pixels as the screen has, where one of the page's stands for several. */
   sharp?: boolean;
   openClip?: OpenClip;
@@ -33,16 +33,16 @@ export class CanvasMedia {
     this.rehearse();
   }
 
-  static async open(canvas: HTMLCanvasElement, data: TimelineData, { zoom = 1, sharp = false, openClip = openVideoClip }: StageOptions = {}): Promise<CanvasMedia> {
+  static async open(canvas: HTMLCanvasElement, data: TimelineData, { size, sharp = false, openClip = openVideoClip }: StageOptions = {}): Promise<CanvasMedia> {
     const { canvas_width: width, canvas_height: height } = data;
     const parts = partsOf(data);
     const records = parts.map(({ record }) => record);
     await Fonts.awaitFontsLoaded(records);
-    const size = { width: Math.round(width * zoom), height: Math.round(height * zoom) };
-    const stage = new Stage(canvas, { ...size, enableRetinaScaling: sharp, renderOnAddRemove: false, skipOffscreen: false });
+    const pixels = size ?? { width, height };
+    const stage = new Stage(canvas, { ...pixels, enableRetinaScaling: sharp, renderOnAddRemove: false, skipOffscreen: false });
     Object.assign(stage, { zun_canvas_width: width, zun_canvas_height: height });
     // To the last pixel: rounding would leave a white line along an edge.
-    stage.setViewportTransform([size.width / width, 0, 0, size.height / height, 0, 0]);
+    stage.setViewportTransform([pixels.width / width, 0, 0, pixels.height / height, 0, 0]);
     const clips = new Map<ImageSource, Clip>();
     try {
       await CanvasHelper.loadFromJSONWithVideos(stage, { objects: records }, true, async (record) => {

@@ -1,4 +1,4 @@
-import type { DesignDocument, DesignPage } from "./document";
+import type { DesignDocument, DesignPage, Size } from "./document";
 
 /** Whether a design is a short video: by its flag, else by its music, page effects or clips. */
 export function isVideoDesign(doc: Partial<DesignDocument> | null | undefined): boolean {
@@ -19,3 +19,12 @@ export function pageSeconds(page: Pick<DesignPage, "time"> | null | undefined): 
 /** How long pages play one after another. Sums of tenths leave a long tail of digits, which goes. */
 export const timelineSeconds = ({ pages }: { pages: Pick<DesignPage, "time">[] }): number =>
   Math.round(pages.reduce((sum, page) => sum + pageSeconds(page), 0) * 100) / 100;
+
+const FILM_SHORT_SIDE = 1080;
+
+/** A film's pixels: small designs grow, and encoders want even sides. */
+export function filmSize({ width, height }: Size, shortSide = FILM_SHORT_SIDE): Size {
+  const by = Math.max(1, shortSide / Math.min(width, height));
+  const even = (side: number) => 2 * Math.max(1, Math.round((side * by) / 2));
+  return { width: even(width), height: even(height) };
+}

@@ -91,7 +91,10 @@ export interface Shell {
 export type Colour = [number, number, number];
 
 export interface WindowOptions {
-  /** False: an invisible window that draws at full rate and plays media by itself, for rendering and measuring. */
+  /**
+   * False: an invisible window that plays media by itself, for rendering and measuring. Its timers keep their pace, but
+   * while it draws it gets one or two animation frames a second: work there has to wait for none.
+   */
   visible: boolean;
   title?: string;
   width: number;

@@ -6,6 +6,7 @@ import { chooseExportFile } from "../dialogs/export-file";
 import { fileNameFrom } from "../dialogs/file-names";
 import { exporter, exportFiles, parsePageRange, svgFiles, targetOf } from "../exports";
 import { closeAhead } from "../exports/render-window";
+import { filmSeconds } from "../exports/video/export-design-video";
 import { replaceFile } from "../files/replace-file";
 import { resolveDesign } from "../page-form/resolve-design";
 import { asBytes, asRecord, asText, type Handlers } from "./handlers";
@@ -77,6 +78,7 @@ export const exportChannels = (app: App) => {
       const { audio, route } = asRecord(options);
       const doc = openDesign(app, id);
       const exportVideo = exporter(app.exporters, "exportDesignVideo");
+      filmSeconds(doc);
       // A system that can't record MP4 writes WebM beside it.
       const target = await chooseExportFile(app, doc, "mp4", "MP4 video", (file) => ["mp4", "webm"].flatMap((extension) => exportFiles(targetOf(file), extension)));
       if (!target) return null;

@@ -4,9 +4,10 @@ import type { Exporters } from "./exporters";
 import { exportDesignImages } from "./images";
 import { exportDesignPdf } from "./pdf/export-design-pdf";
 import { exportDesignSvg } from "./svg/export-design-svg";
+import { exportDesignVideo } from "./video/export-design-video";
 
 /** What this build can export. A request for anything else says so in a sentence. */
-export const EXPORTERS: Partial<Exporters> = { exportDesignImages, exportDesignPdf, exportDesignSvg, exportForCricut, generateCovers };
+export const EXPORTERS: Partial<Exporters> = { exportDesignImages, exportDesignPdf, exportDesignSvg, exportDesignVideo, exportForCricut, generateCovers };
 
 const WORK: Record<keyof Exporters, string> = {
   exportDesignPdf: "export PDF files",

@@ -7,7 +7,7 @@ import type { BrowserWindow } from "./window";
 export class HiddenWindows extends BrowserWindows {
   override async open(options: WindowOptions): Promise<BrowserWindow> {
     const window = await super.open(options);
-    // Each draws at full rate, as if it were in front. Nothing waits for this: whatever is asked of the window next comes after it.
+    // Its timers keep their pace, as if it were in front. Nothing waits for this: whatever is asked of the window next comes after it.
     Promise.all([window.setSize(options.width, options.height), window.setBackgroundThrottling(false)]).catch(() => {});
     return window;
   }

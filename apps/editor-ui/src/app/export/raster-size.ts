@@ -1,7 +1,5 @@
-import { MAX_PICTURE_SIDE, type Size } from "@wenucraft/design-format";
+import { filmSize, MAX_PICTURE_SIDE, type Size } from "@wenucraft/design-format";
 import type { ExportSize } from "./export-size";
-
-const VIDEO_SHORT_SIDE = 1080;
 
 export interface Resolution extends Size {
   label: string;
@@ -25,9 +23,4 @@ export function resolutionsOf({ inches, ...canvas }: ExportSize): Resolution[] {
 
 export const describePixels = (size: Size): string => inPixels(size) + (Math.max(size.width, size.height) > MAX_PICTURE_SIDE ? " — too large" : "");
 
-/** What the recorder makes of a canvas: encoders want even sides. */
-export function describeVideo(canvas: Size): string {
-  const by = Math.max(1, VIDEO_SHORT_SIDE / Math.min(canvas.width, canvas.height));
-  const half = scaled(canvas, by / 2);
-  return inPixels({ width: 2 * half.width, height: 2 * half.height });
-}
+export const describeVideo = (canvas: Size): string => inPixels(filmSize(canvas));

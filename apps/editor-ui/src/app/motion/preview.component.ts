@@ -59,7 +59,7 @@ export class Preview {
       const data = this.design();
       const { canvas_width: width, canvas_height: height, pages } = data;
       const zoom = Math.min((0.8 * innerWidth) / width, (0.75 * innerHeight) / height, 1);
-      const media = await CanvasMedia.open(this.film().nativeElement, data, { zoom, sharp: true });
+      const media = await CanvasMedia.open(this.film().nativeElement, data, { size: { width: Math.round(width * zoom), height: Math.round(height * zoom) }, sharp: true });
       if (this.isGone) return void media.close();
       this.media = media;
       media.drawCover();

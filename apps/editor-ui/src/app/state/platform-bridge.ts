@@ -12,9 +12,6 @@ type Member = Exclude<keyof WenuBridge, "pathForFile">;
 /** The host as the editor sees it: all but two members may be missing. Every caller tests for them, and hides what can't be done. */
 export type PlatformBridge = Pick<WenuBridge, Always> & Partial<Pick<WenuBridge, Exclude<Member, Always>>>;
 
-/** What every host refuses so far. */
-const NOT_YET = new Set<Member>(["exportVideo"]);
-
 export const PLATFORM_BRIDGE = new InjectionToken<PlatformBridge>("PLATFORM_BRIDGE");
 
 export function provideBridge(host = globalThis.wenu): PlatformBridge {
@@ -24,7 +21,7 @@ export function provideBridge(host = globalThis.wenu): PlatformBridge {
       loadDesign: () => Promise.reject(new Error("No host shell — run this through the desktop app.")),
     };
   }
-  const offered = (Object.keys({ ...REQUEST_CHANNELS, ...EVENT_CHANNELS }) as Member[]).filter((name) => host[name] && !NOT_YET.has(name));
+  const offered = (Object.keys({ ...REQUEST_CHANNELS, ...EVENT_CHANNELS }) as Member[]).filter((name) => host[name]);
   return Object.fromEntries(offered.map((name) => [name, forward(host, name)])) as unknown as PlatformBridge;
 }
 

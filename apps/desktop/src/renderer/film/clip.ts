@@ -1,0 +1,47 @@
+import { canvasOf } from "@wenucraft/canvas-engine";
+import type { OpenClip } from "@wenucraft/canvas-engine/motion";
+import { CanvasSink, type WrappedCanvas } from "mediabunny";
+import { openMedia } from "./media";
+
+/** A clip that is decoded frame by frame: none is left out, however long each takes. */
+export const openClip: OpenClip = async (record) => {
+  const input = openMedia(record.videoSrc!);
+  const track = await input.getPrimaryVideoTrack().catch(() => null);
+  if (!track || !(await track.canDecode())) {
+    console.warn("video can't be read, filming without it:", record.videoSrc);
+    const [source] = canvasOf(record.width ?? 1, record.height ?? 1);
+    return { source, showAt() {}, stop() {} };
+  }
+  const [source, ctx] = canvasOf(await track.getDisplayWidth(), await track.getDisplayHeight());
+  const sink = new CanvasSink(track, { alpha: true, poolSize: 3 });
+  const start = Number(record.zunCurrentTime) || 0;
+  const length = await input.computeDuration();
+  let frames: AsyncGenerator<WrappedCanvas> | null = null;
+  let next: WrappedCanvas | null = null;
+  let last = 0;
+
+  const advance = async () => (next = (await frames!.next()).value ?? null);
+  const showAt = async (seconds: number) => {
+    const wanted = (start + seconds) % length;
+    if (!frames || wanted < last) {
+      void frames?.return(undefined);
+      frames = sink.canvases(wanted);
+      await advance();
+    }
+    last = wanted;
+    while (next && next.timestamp <= wanted) {
+      ctx.clearRect(0, 0, source.width, source.height);
+      ctx.drawImage(next.canvas, 0, 0);
+      await advance();
+    }
+  };
+  await showAt(0);
+  return {
+    source,
+    showAt,
+    stop() {
+      void frames?.return(undefined);
+      frames = null;
+    },
+  };
+};

@@ -1,0 +1,42 @@
+import type { DesignMusic } from "@wenucraft/design-format";
+import { type AudioCodec, type AudioSample, AudioSampleSink, AudioSampleSource } from "mediabunny";
+import { openMedia } from "./media";
+
+const BITS_PER_SECOND = 128_000;
+
+export interface Soundtrack {
+  source: AudioSampleSource;
+  /** Hands over the music up to that second of the film. */
+  playTo(second: number): Promise<void>;
+}
+
+/** The music from where it is to start, for as long as the film is; null when there is none that can be read. */
+export async function openSoundtrack(music: DesignMusic, seconds: number, codec: AudioCodec): Promise<Soundtrack | null> {
+  const start = Number(music.start_time) || 0;
+  const samples = await read(music.url, start, start + seconds);
+  let next = (await samples?.next())?.value as AudioSample | undefined;
+  if (!samples || !next) return null;
+  const source = new AudioSampleSource({ codec, bitrate: BITS_PER_SECOND, transform: { sampleRate: 48_000, numberOfChannels: 2 } });
+  const first = next.timestamp;
+  return {
+    source,
+    async playTo(second) {
+      while (next && next.timestamp - first < second) {
+        next.setTimestamp(next.timestamp - first);
+        await source.add(next);
+        next.close();
+        next = (await samples.next()).value as AudioSample | undefined;
+      }
+    },
+  };
+}
+
+async function read(url: string, from: number, to: number): Promise<AsyncGenerator<AudioSample> | null> {
+  try {
+    const track = await openMedia(url).getPrimaryAudioTrack();
+    return track && (await track.canDecode()) ? new AudioSampleSink(track).samples(from, to) : null;
+  } catch (reason) {
+    console.warn("music can't be read, filming without it:", reason);
+    return null;
+  }
+}
