@@ -17,6 +17,7 @@ export async function bench(): Promise<Figure[]> {
     { name: "objects made by a drag step of a pattern with 8,000 tiles", limit: 0, unit: "objects", ratio: madeByDragging(board) },
     { name: "laying four times as many tiles, and drawing them", limit: 5, ratio: await moreTiles(board) },
     { name: "laying 160 curved letters and drawing them, to 40", limit: 5, ratio: await compare(curvedLetters(board, 160), curvedLetters(board, 40)) },
+    { name: "drawing 20 texts with three strokes and three shadows again, to one of each", limit: 1, ratio: await drawingLayersAgain(board) },
     { name: "drawing a picture with effects again, to the first time", limit: 0.1, ratio: await drawingEffectsAgain(board) },
   ];
 }
@@ -71,6 +72,28 @@ function drawingEffectsAgain(board: model.Canvas): Promise<number> {
       drawAlone(board, picture);
     },
   );
+}
+
+async function drawingLayersAgain(board: model.Canvas): Promise<number> {
+  const texts = (zunStyles: object) =>
+    Array.from({ length: 20 }, (_text, index) => {
+      const shadow = new model.Shadow({ color: "#000000", blur: 6, offsetX: 6, offsetY: 6 });
+      const text = new model.Textbox("Happy Birthday", { left: (index % 4) * 240, top: Math.floor(index / 4) * 150, width: 230, fontSize: 32, fill: "#cc6600", stroke: "#ffffff", strokeWidth: 2, paintFirst: "stroke", shadow });
+      return text.set({ zunStyles }) as model.Textbox;
+    });
+  const layered = texts({
+    strokeLayers: [{ color: "#0000ff", width: 6 }, { color: "#00aa00", width: 10 }],
+    shadowLayers: [{ color: "#000000", x: 10, y: 10, blur: 6 }, { color: "#000000", x: 14, y: 14, blur: 6 }],
+  });
+  const plain = texts({});
+  const draw = (objects: model.FabricObject[]) => () => {
+    // Without the cost of putting them there.
+    board._objects = objects;
+    board["_objectsToRender"] = undefined;
+    frame(board);
+  };
+  for (const object of [...layered, ...plain]) object.canvas = board;
+  return compare(draw(layered), draw(plain));
 }
 
 function drawAlone(board: model.Canvas, object: model.FabricObject): void {

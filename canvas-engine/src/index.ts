@@ -17,6 +17,7 @@ export { type ElementKind, ElementManager } from "./elements/element-manager";
 export { type Area, drawAlone, LARGE_SURFACES } from "./canvas/draw-alone";
 export { type StylePass, stylePasses } from "./canvas/layered-style";
 export { reachOf } from "./canvas/reach";
+export { layersOf } from "./canvas/style-layers";
 export { ImageStroke } from "./lib/image-stroke/image-stroke";
 export { isPattern } from "./lib/patterns/pattern";
 export { effectsOf, type PictureEffects, pictureEffects } from "./lib/picture-effects/picture-effects";

@@ -46,7 +46,7 @@ test("a right click is for what was clicked, and the menu offers only what the e
   await vi.waitFor(async () => expect(await chosen()).toEqual(["b"]));
   await press(await page(({ need }) => ({ x: need("wenu-canvas .stage").getBoundingClientRect().left + 10, y: 400 })), "right");
   await vi.waitFor(() => expect(run.app.seams.contextMenuStates).toMatchObject([
-    { hasSelection: true, canPaste: false, without: ["style:copy", "style:paste"] },
+    { hasSelection: true, canPaste: false, canPasteStyle: false },
     { hasSelection: false },
   ]));
   await press(await middleOf("b"), "right");

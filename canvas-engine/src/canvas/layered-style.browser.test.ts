@@ -1,8 +1,10 @@
-import { describe, expect, it } from "vitest";
-import { type ElementStyles, Rect, Shadow, StaticCanvas } from "../model";
+import { describe, expect, it, vi } from "vitest";
+import { type ElementStyles, FabricImage, type FabricObject, Rect, Shadow, StaticCanvas } from "../model";
+import { surfaceWith } from "../lib/testing";
 import { registerHooks } from "../page/install";
 import { withProps } from "../util/with-props";
-import { layersOf, stylePasses } from "./layered-style";
+import { stylePasses } from "./layered-style";
+import { layersOf } from "./style-layers";
 
 registerHooks();
 
@@ -16,6 +18,15 @@ function draw(settings: object, zunStyles: object) {
   const colorAt = (x: number, y = 50) => [...canvas.getContext().getImageData(x, y, 1, 1).data].join(",");
   return { square, colorAt };
 }
+
+function pageWith(object: FabricObject): StaticCanvas {
+  const canvas = new StaticCanvas(undefined, { width: 100, height: 100, enableRetinaScaling: false });
+  canvas.add(object);
+  canvas.renderAll();
+  return canvas;
+}
+
+const pixel = (canvas: StaticCanvas, x: number, y: number) => [...canvas.getContext().getImageData(x, y, 1, 1).data].join(",");
 
 const red = "255,0,0,255";
 const green = "0,255,0,255";
@@ -47,6 +58,38 @@ it("a clipped object shows its layers inside the clip only", () => {
   const clipPath = new Rect({ left: -50, top: -50, width: 75, height: 100 });
   const { colorAt } = draw({ clipPath }, { strokeLayers: [{ color: "#ff0000", width: 20 }] });
   expect([colorAt(22), colorAt(50), colorAt(77)]).toEqual([red, blue, nothing]);
+});
+
+it("a picture's further outlines follow its edge, as see-through as they are set", () => {
+  const disc = surfaceWith(60, 60, "#0000ff", 20, 20, 20, 20);
+  const strokeLayers = [{ color: "#ff0000", width: 10, opacity: 0.5 }, { color: "#00ff00", width: 30 }];
+  const picture = new FabricImage(disc, { left: 20, top: 20, strokeWidth: 0 });
+  picture.set({ zunStyles: { strokeLayers } });
+  const canvas = pageWith(picture);
+  const at = (x: number, y = 50) => pixel(canvas, x, y);
+  expect([at(50), at(57), at(71), at(78)]).toEqual([blue, blue, green, nothing]);
+  expect(at(63)).toMatch(/^12[78],12[78],0,255$/);
+});
+
+it("what looks the same is drawn once, wherever it moves; any change shows", () => {
+  const square = new Rect({ left: 10, top: 30, width: 20, height: 20, strokeWidth: 0, fill: "#0000ff" });
+  square.set({ zunStyles: { strokeLayers: [{ color: "#ff0000", width: 8 }] } });
+  const canvas = pageWith(square);
+  const draws = vi.spyOn(square, "_render");
+  square.set({ left: 60 });
+  canvas.renderAll();
+  expect([draws.mock.calls.length, pixel(canvas, 20, 40), pixel(canvas, 70, 40), pixel(canvas, 82, 40)]).toEqual([0, nothing, blue, red]);
+  const changes: [Partial<FabricObject>, string][] = [
+    [{ fill: "#00ff00" }, green],
+    [{ scaleX: 0.5 }, "0,255,0,255"],
+    [{ zunStyles: { strokeLayers: [{ color: "#0000ff", width: 30 }] } }, green],
+  ];
+  for (const [change, colour] of changes) {
+    square.set(change);
+    canvas.renderAll();
+    expect(pixel(canvas, 65, 40)).toBe(colour);
+  }
+  expect(pixel(canvas, 50, 40)).toBe(blue);
 });
 
 it("a layer's empty settings count as missing", () => {

@@ -1,8 +1,8 @@
-import { layersOf } from "./layered-style";
 import { effectsOf } from "../lib/picture-effects/picture-effects";
-import { type FabricObject, Group, type FabricText } from "../model";
+import { type FabricObject, Group, type FabricText, TextPath } from "../model";
 import { isText } from "../util/kinds";
 import { strokeOutward } from "../util/surface";
+import { layersOf } from "./style-layers";
 
 /** How far what an object shows may reach beyond its box, in page units. */
 export function reachOf(object: FabricObject): number {
@@ -16,9 +16,16 @@ export function reachOf(object: FabricObject): number {
     ...(own ? [blurred({ x: own.offsetX, y: own.offsetY, blur: own.blur }) * (own.nonScaling ? 1 : scale)] : []),
   ];
   // Letters may swing out of their line.
-  const letters = isText(object) ? (object as FabricText).fontSize / 2 : 0;
+  const letters = isText(object) ? (object as FabricText).fontSize / 2 + beyondPath(object) : 0;
   const members = object instanceof Group ? object.getObjects() : [];
   return Math.max(0, ...members.map(reachOf), (Math.max(...outlines) + letters) * scale + Math.max(0, ...drops));
 }
 
 const blurred = ({ x, y, blur }: { x: number; y: number; blur: number }) => Math.max(Math.abs(x), Math.abs(y)) + 1.5 * blur;
+
+/** Letters on a path stand beside its box. */
+function beyondPath(object: FabricObject): number {
+  if (!(object instanceof TextPath)) return 0;
+  const { left, top, right, bottom } = object.lettersBox;
+  return Math.max(0, -left - object.width / 2, -top - object.height / 2, right - object.width / 2, bottom - object.height / 2);
+}

@@ -4,8 +4,6 @@ export interface ContextMenuState {
   canPaste?: boolean;
   canPasteStyle?: boolean;
   canFitText?: boolean;
-  /** Commands that the page doesn't know: the menu leaves them out. */
-  without?: ContextMenuCommand[];
 }
 
 export type ContextMenuCommand =

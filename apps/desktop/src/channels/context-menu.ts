@@ -21,7 +21,7 @@ export function contextMenu(state: ContextMenuState): MenuItem[] {
   const item = (label: string, id: ContextMenuCommand, enabled = selected, accelerator?: string): MenuItem =>
     ({ label, id, enabled, accelerator });
   const separator: MenuItem = { type: "separator" };
-  const items: MenuItem[] = [
+  return [
     item("Copy", "copy", selected, "CmdOrCtrl+C"),
     item("Cut", "cut", selected, "CmdOrCtrl+X"),
     item("Paste", "paste", Boolean(state.canPaste), "CmdOrCtrl+V"),
@@ -56,8 +56,4 @@ export function contextMenu(state: ContextMenuState): MenuItem[] {
     separator,
     item("Delete", "delete", selected, "Delete"),
   ];
-  return withoutDoubleSeparators(items.filter((entry) => !("id" in entry && state.without?.includes(entry.id as ContextMenuCommand))));
 }
-
-const withoutDoubleSeparators = (items: MenuItem[]) =>
-  items.filter(({ type }, index) => type !== "separator" || items[index - 1]?.type !== "separator");

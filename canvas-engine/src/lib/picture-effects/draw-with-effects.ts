@@ -6,9 +6,18 @@ import { type Frame, renderEffects } from "./render-effects";
 declare module "../../model" {
   interface BaseFabricObject {
     /** The finished bitmap of an element with effects, and what it was made from. */
-    __zunEffectsCache?: { key: string; canvas: HTMLCanvasElement };
+    __zunEffectsCache?: Bitmap;
   }
 }
+
+interface Bitmap {
+  key: string;
+  canvas: HTMLCanvasElement;
+}
+
+/** The bitmaps of an element's further outlines, each under its settings. */
+const outlines = new WeakMap<FabricObject, Map<string, Bitmap>>();
+const MOST_OUTLINES = 8;
 
 /** Draws an element with its effects; the bitmap is made again only when the element or its size on the screen changes. */
 export function drawWithEffects(
@@ -19,12 +28,23 @@ export function drawWithEffects(
   contentKey: string,
 ): void {
   const frame = frameOf(object, ctx, effects);
-  const key = `${contentKey}#${JSON.stringify(effects)}#${frame.W}x${frame.H}`;
-  if (object.__zunEffectsCache?.key !== key) {
-    object.__zunEffectsCache = { key, canvas: renderEffects(frame, effects, drawContent) };
-  }
+  const settings = JSON.stringify(effects);
+  const key = `${contentKey}#${settings}#${frame.W}x${frame.H}`;
+  const before = effects.stroke?.alone ? outlines.get(object)?.get(settings) : object.__zunEffectsCache;
+  const bitmap = before?.key === key ? before : { key, canvas: renderEffects(frame, effects, drawContent) };
+  if (effects.stroke?.alone) keepOutline(object, settings, bitmap);
+  else object.__zunEffectsCache = bitmap;
   const { w, h, reach } = frame;
-  ctx.drawImage(object.__zunEffectsCache.canvas, -w / 2 - reach, -h / 2 - reach, w + 2 * reach, h + 2 * reach);
+  ctx.drawImage(bitmap.canvas, -w / 2 - reach, -h / 2 - reach, w + 2 * reach, h + 2 * reach);
+}
+
+function keepOutline(object: FabricObject, settings: string, bitmap: Bitmap) {
+  const kept = outlines.get(object) ?? new Map<string, Bitmap>();
+  outlines.set(object, kept);
+  kept.delete(settings);
+  kept.set(settings, bitmap);
+  // While a width is tried out, each step leaves one behind.
+  if (kept.size > MOST_OUTLINES) kept.delete(kept.keys().next().value!);
 }
 
 function frameOf({ width: w, height: h }: FabricObject, ctx: CanvasRenderingContext2D, { stroke }: PictureEffects): Frame {

@@ -13,6 +13,10 @@ export interface GradientEffect {
 export interface OutlineEffect {
   width: number;
   color: string;
+  /** Left out while it is 1. */
+  opacity?: number;
+  /** Drawn without the picture, which follows. */
+  alone?: true;
 }
 
 export interface PictureEffects {
@@ -40,14 +44,32 @@ function gradientOf(styles: ElementStyles): GradientEffect | null {
     middle: colourOr("#ff0000", styles.gradientMiddleColor),
     end: colourOr("#ffffff", styles.gradientEndColor),
     angle: numberOr(0, styles.gradientAngle),
-    opacity: Math.min(1, Math.max(0, numberOr(1, styles.gradientOpacity))),
+    opacity: share(styles.gradientOpacity),
   };
 }
 
 function outlineOf(styles: ElementStyles): OutlineEffect | null {
   const width = numberOr(0, styles.strokeValue);
-  return styles.strokeChecked === true && width > 0 ? { width, color: colourOr("#000000", styles.strokeColor) } : null;
+  if (styles.strokeChecked !== true || width <= 0) return null;
+  const opacity = share(styles.strokeOpacity);
+  return {
+    width,
+    color: colourOr("#000000", styles.strokeColor),
+    ...(opacity < 1 && { opacity }),
+    ...(styles["outlineAlone"] === true && { alone: true }),
+  };
 }
+
+/** Style settings of a further outline: it follows the picture's edge as the first one does. */
+export const furtherOutline = (color: string, width: number, opacity: number): ElementStyles => ({
+  strokeChecked: true,
+  strokeColor: color,
+  strokeValue: width,
+  strokeOpacity: opacity,
+  outlineAlone: true,
+});
+
+const share = (opacity: unknown) => Math.min(1, Math.max(0, numberOr(1, opacity)));
 
 /** A gradient refuses a colour that it can't read, and the whole page would stay undrawn. */
 const colourOr = (fallback: string, value?: string) => (value && CSS.supports("color", value) ? value : fallback);

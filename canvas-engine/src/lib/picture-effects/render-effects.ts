@@ -50,7 +50,7 @@ function linearGradient(ctx: Context, angle: number, w: number, h: number) {
 }
 
 /** Stamps the picture's silhouette around it, in rings that leave no gaps within a wide outline. */
-function outlined(picture: HTMLCanvasElement, { color }: OutlineEffect, radius: number): HTMLCanvasElement {
+function outlined(picture: HTMLCanvasElement, { color, opacity = 1, alone }: OutlineEffect, radius: number): HTMLCanvasElement {
   const { width, height } = picture;
   const [silhouette, tint] = canvasOf(width, height);
   tint.drawImage(picture, 0, 0);
@@ -66,6 +66,14 @@ function outlined(picture: HTMLCanvasElement, { color }: OutlineEffect, radius: 
       ctx.drawImage(silhouette, Math.cos(a) * radius * ring, Math.sin(a) * radius * ring);
     }
   }
-  ctx.drawImage(picture, 0, 0);
+  if (opacity < 1) {
+    // All of it at once: the stamps lie over each other.
+    ctx.globalCompositeOperation = "destination-in";
+    ctx.globalAlpha = opacity;
+    ctx.fillRect(0, 0, width, height);
+    ctx.globalCompositeOperation = "source-over";
+    ctx.globalAlpha = 1;
+  }
+  if (!alone) ctx.drawImage(picture, 0, 0);
   return result;
 }

@@ -1,4 +1,4 @@
-import { effectsOf, isPattern, isText, model, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
 import { PICTURE_SCALE, writeAsPicture } from "./write-as-picture";
 import { membersOf } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
@@ -37,7 +37,8 @@ export const drawInstead = (object: FabricObject, multiplier: number): Undo =>
 const outermost = (objects: FabricObject[], matches: (object: FabricObject) => boolean): FabricObject[] =>
   objects.filter(({ visible }) => visible).flatMap((object) => (matches(object) ? [object] : outermost(membersOf(object), matches)));
 
-const hasEffects = (object: FabricObject) => Boolean(isPattern(object) ? effectsOf(object.zunStyles) : pictureEffects(object));
+const hasEffects = (object: FabricObject) =>
+  Boolean(isPattern(object) ? effectsOf(object.zunStyles) : pictureEffects(object)) || (isPicture(object) && layersOf(object).strokes.length > 0);
 
 /** In SVG a shadow is cut off with what casts it, and isn't to be seen through it. Texts stay texts all the same. */
 const showsItsShadow = (object: FabricObject) =>

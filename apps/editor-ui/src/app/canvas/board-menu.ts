@@ -6,9 +6,6 @@ import { StatusLine } from "../session/status-line";
 import { CanvasBridge, type OrderType, type PageAlignment } from "../state/canvas-bridge";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 
-/** What the menu may offer and the editor can't do. */
-const NOT_HERE: ContextMenuCommand[] = ["style:copy", "style:paste"];
-
 /** The menu of the right mouse button: the main process shows it, and its answer is carried out here. */
 @Directive({ selector: "[wenuBoardMenu]" })
 export class BoardMenu {
@@ -32,8 +29,8 @@ export class BoardMenu {
     const command = await showContextMenu({
       hasSelection: this.bridge.selection() !== null,
       canPaste: Boolean(globalThis.zunCopyObject),
+      canPasteStyle: this.bridge.styleClipboard() !== null,
       canFitText: this.bridge.canFitTextBox(),
-      without: NOT_HERE,
     });
     if (command) await this.run(command);
   }
@@ -42,6 +39,8 @@ export class BoardMenu {
     if (command.startsWith("align:")) this.bridge.alignToPage(command.slice("align:".length) as PageAlignment);
     else if (command === "export:object") this.dialogs.quickExport.set(true);
     else if (command === "text:fit") this.bridge.fitTextBox();
+    else if (command === "style:copy") this.bridge.copyStyle();
+    else if (command === "style:paste") this.bridge.pasteStyle();
     else if (command === "copy") this.bridge.copy();
     else if (command === "cut") this.bridge.cut();
     else if (command === "paste") await this.adding.paste();

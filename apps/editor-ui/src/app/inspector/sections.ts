@@ -7,6 +7,8 @@ import { PlaceControls } from "./sections/align/place-controls.component";
 import { ArrangeControls } from "./sections/arrange/arrange-controls.component";
 import { BlendControls } from "./sections/blend/blend-controls.component";
 import { blendSummary } from "./sections/blend/summary";
+import { EffectsPanel } from "./sections/effects/effects.component";
+import { effectsSummary } from "./sections/effects/summary";
 import { ElementControls } from "./sections/element/element-controls.component";
 import { textSummary } from "./sections/element/summaries";
 import { Follow } from "./sections/follow/follow.component";
@@ -71,6 +73,7 @@ export const SECTIONS: readonly InspectorSection[] = [
     summary: ({ textStyle }) => transformationSummary(textStyle),
     component: TransformationPanel,
   },
+  { key: "effects", title: "Stroke & effects", summary: effectsSummary, component: EffectsPanel },
   {
     key: "adjust",
     title: "Adjust",

@@ -58,6 +58,8 @@ export function buildCommands(bridge: CanvasBridge, adding: AddCommands, host: (
   add("Clipboard", "cut", "Cut", { combo: "mod+KeyX", run: () => bridge.cut() });
   add("Clipboard", "paste", "Paste", { combo: "mod+KeyV", run: () => adding.paste() });
   add("Clipboard", "duplicate", "Duplicate", { combo: "mod+KeyD", run: () => bridge.duplicate() });
+  add("Clipboard", "copy-style", "Copy layer style", { combo: "mod+alt+KeyC", run: () => bridge.copyStyle() });
+  add("Clipboard", "paste-style", "Paste layer style", { combo: "mod+alt+KeyV", run: () => bridge.pasteStyle() });
 
   add("History", "undo", "Undo", { combo: "mod+KeyZ", run: () => bridge.undo() });
   add("History", "redo", "Redo", { combo: "mod+shift+KeyZ", run: () => bridge.redo() });

@@ -4,6 +4,11 @@ import { FontRegistry } from "./fonts/font-registry";
 import { adding } from "./operations/adding/adding";
 import { pageBackground, readBackground } from "./operations/page/background";
 import { blending } from "./operations/look/blending";
+import { copiedStyle } from "./operations/look/copied-style";
+import { corners } from "./operations/look/corners";
+import { gradient } from "./operations/look/effects/gradient";
+import { shadows } from "./operations/look/effects/shadows";
+import { strokes } from "./operations/look/effects/strokes";
 import { choosing } from "./operations/arranging/choosing";
 import { clipboard } from "./operations/adding/clipboard";
 import { readSelectedPicture, selectedPicture } from "./operations/look/selected-picture";
@@ -59,10 +64,13 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...choosing(editing),
     ...clipboard(editing),
     ...cropping(editing),
+    ...copiedStyle(editing),
+    ...corners(editing),
     ...curves(editing),
     ...following(editing),
     ...fonts(editing),
     ...forms(editing),
+    ...gradient(editing),
     ...grouping(editing),
     ...guideLines(editing),
     ...layers(editing),
@@ -78,8 +86,10 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...properties(editing),
     ...replacing(editing),
     ...selectedPicture(editing),
+    ...shadows(editing),
     ...shapes(editing),
     ...svgColours(editing),
+    ...strokes(editing),
     ...textBoxFit(editing),
     ...textContent(editing),
     ...textPaths(editing),
@@ -101,6 +111,7 @@ export type { GuideSettings } from "./operations/page/guides";
 export type { AlignType as PageAlignment, OrderType } from "@wenucraft/canvas-engine";
 export type { BuiltInShape } from "./operations/adding/shapes";
 export type { ClipRow, LayerRow } from "./operations/arranging/layers";
+export type { EffectsSummary, ShadowLayer, StrokeLayer } from "./operations/look/effects/summary";
 export type { BlendSummary } from "./operations/look/blending";
 export type { CropInfo, CropRect } from "./operations/pictures/cropping";
 export type { AdjustmentsPatch, AdjustmentsSummary } from "./operations/pictures/adjustments";

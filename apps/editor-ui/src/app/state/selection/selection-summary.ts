@@ -3,6 +3,8 @@ import type { PageObject } from "../editing/editing";
 import { labelFor } from "../editing/label";
 import { isText } from "../editing/texts";
 import { type BlendSummary, readBlend } from "../operations/look/blending";
+import { type CornerSummary, readCorners } from "../operations/look/corners";
+import { type EffectsSummary, readEffects } from "../operations/look/effects/summary";
 import { type MotionSummary, readMotion } from "../operations/motion-timing";
 import { type AdjustmentsSummary, readAdjustments } from "../operations/pictures/adjustments";
 import { isMaskedBy, type MaskSummary, readMask } from "../operations/pictures/masks";
@@ -40,6 +42,8 @@ export interface SelectionSummary {
   flipY: boolean;
   follow: FollowSummary | null;
   blend: BlendSummary;
+  effects: EffectsSummary;
+  corners: CornerSummary | null;
   letters: LetterColor[] | null;
   svg: SvgColors | null;
   adjustments: AdjustmentsSummary | null;
@@ -78,6 +82,8 @@ export function readSelection(object: PageObject, page: PageObject[]): Selection
     flipY: Boolean(object.flipY),
     follow: isText(object) ? readFollow(object, page) : null,
     blend: readBlend(object),
+    effects: readEffects(object),
+    corners: readCorners(object),
     letters: readLetters(object),
     svg: readSvgColors(object),
     adjustments: readAdjustments(object),

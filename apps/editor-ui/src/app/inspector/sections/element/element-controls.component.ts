@@ -1,13 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
 import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
 import { ColorField } from "../../color-field.component";
+import { Slider } from "../../../ui/slider.component";
 import { TextStylePanel } from "../../text-style.component";
 import { PictureButtons } from "./picture-buttons.component";
 
 /** The selected element's text, colour and picture. */
 @Component({
   selector: "wenu-element-controls",
-  imports: [ColorField, PictureButtons, TextStylePanel],
+  imports: [ColorField, PictureButtons, Slider, TextStylePanel],
   template: `
     @let it = sel();
     @if (it.text !== null) {
@@ -29,6 +30,13 @@ import { PictureButtons } from "./picture-buttons.component";
           <p class="note">{{ fillNote() }}</p>
         }
       </div>
+    }
+    @if (it.corners; as corners) {
+      @if (corners.max > 0) {
+        <wenu-slider label="Corner rounding" unit="px" cls="corner-radius" title="Drag the handle inside the top-left corner to do this on the board" [max]="corners.max" [value]="corners.radius"
+          (live)="bridge.setCornerRadius($event, false)" (commit)="bridge.setCornerRadius($event)" />
+        @if (corners.radius >= corners.max) { <p class="hint">Fully rounded — half the shorter side is as far as it goes.</p> }
+      }
     }
     @if (it.zunType === "image" || it.zunType === "shape" || it.type === "image") { <wenu-picture-buttons [sel]="it" /> }
   `,

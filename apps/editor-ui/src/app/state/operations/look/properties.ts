@@ -1,8 +1,8 @@
-import { FormatText, model } from "@wenucraft/canvas-engine";
-import { hasCharStyles, isText } from "../../editing/texts";
+import { isText } from "../../editing/texts";
 import { setFontSize } from "../text/shaping/curves";
 import { setWholeText } from "../text/text-content";
-import type { Editing, PageObject } from "../../editing/editing";
+import type { Editing } from "../../editing/editing";
+import { setFill } from "./fill";
 
 interface ElementPatch {
   text?: string;
@@ -40,17 +40,3 @@ export const properties = (editing: Editing) => ({
     }, commit);
   },
 });
-
-/** Colours an element where its kind shows colour. */
-function setFill(object: PageObject, colour: string): void {
-  if (object.type === "line") {
-    object.set({ stroke: colour });
-  } else if (object instanceof model.Group) {
-    for (const part of object.getObjects()) if (part.fill && part.fill !== "none") part.set({ fill: colour });
-    object.set({ dirty: true });
-  } else if (hasCharStyles(object)) {
-    FormatText.setStyle(object, "fill", colour);
-  } else {
-    object.set({ fill: colour });
-  }
-}

@@ -1,0 +1,57 @@
+import { model } from "@wenucraft/canvas-engine";
+import { afterEach, expect, test } from "vitest";
+import { openDesign, shape } from "../../testing";
+import { outlineOf, outlinePath } from "./rect-outline";
+
+type Open = Awaited<ReturnType<typeof openDesign>>;
+
+let open: Open | undefined;
+afterEach(async () => {
+  await open?.close();
+  open = undefined;
+});
+
+test.each([
+  ["a rounded rectangle", "M 14 18 H 86 a 12 12 0 0 1 12 12 V 70 a 12 12 0 0 1 -12 12 H 14 a 12 12 0 0 1 -12 -12 V 30 a 12 12 0 0 1 12 -12 Z", { x: 2, y: 18, w: 96, h: 64, rx: 12, ry: 12 }],
+  ["a square", "M 4 4 H 96 V 96 H 4 Z", { x: 4, y: 4, w: 92, h: 92, rx: 0, ry: 0 }],
+  ["a square that closes itself", "M 4 4 L 4 96 L 96 96 L 96 4 L 4 4", { x: 4, y: 4, w: 92, h: 92, rx: 0, ry: 0 }],
+  ["a rectangle as round as it can be", outlinePath({ x: 0, y: 0, w: 100, h: 40, rx: 20, ry: 20 }), { x: 0, y: 0, w: 100, h: 40, rx: 20, ry: 20 }],
+  ["a triangle", "M 0 100 L 50 0 L 100 100 Z", null],
+  ["half a square", "M 0 0 L 100 0 L 100 100 Z", null],
+  ["a diamond", "M 50 0 L 100 50 L 50 100 L 0 50 Z", null],
+  ["a capsule", "M 25 30 H 75 a 20 20 0 0 1 0 40 H 25 a 20 20 0 0 1 0 -40 Z", null],
+  ["an ellipse", "M 0 50 a 50 30 0 1 0 100 0 a 50 30 0 1 0 -100 0 Z", null],
+  ["a ticket, whose corners are cut in", "M 10 0 H 90 A 10 10 0 0 0 100 10 V 90 A 10 10 0 0 0 90 100 H 10 A 10 10 0 0 0 0 90 V 10 A 10 10 0 0 0 10 0 Z", null],
+])("%s", (_name, d, outline) => {
+  const known = outlineOf(new model.Path(d));
+  expect(known && Object.fromEntries(Object.entries(known).map(([name, value]) => [name, Math.round(value * 100) / 100 + 0]))).toEqual(outline);
+});
+
+test.each([
+  [12, "M 14 18 H 86 A 12 12 0 0 1 98 30 V 70 A 12 12 0 0 1 86 82 H 14 A 12 12 0 0 1 2 70 V 30 A 12 12 0 0 1 14 18 Z"],
+  [0, "M 2 18 H 98 V 82 H 2 Z"],
+])("an outline with corners of %i", (radius, data) => {
+  expect(outlinePath({ x: 2, y: 18, w: 96, h: 64, rx: radius, ry: radius })).toBe(data);
+});
+
+test("corners are round on the page, drawn or not, up to half the shorter side; a masked picture follows", async () => {
+  const wide = shape("a", { width: 100, height: 50, scaleX: 2 });
+  const drawn = { ...shape("b"), type: "path", path: [["M", 4, 4], ["L", 96, 4], ["L", 96, 96], ["L", 4, 96], ["Z"]], width: 92, height: 92, left: 50 } as never;
+  const photo = shape("photo", { width: 200, height: 200, clipPath: { ...(drawn as object), absolutePositioned: true } as never });
+  open = await openDesign([{ elements: [wide, photo, drawn, shape("c", { locked: true }), { ...shape("d"), type: "ellipse", rx: 20, ry: 20 }] }]);
+  const { bridge, object } = open;
+  const corners = (id: string) => (bridge.selectLayer(id), bridge.selection()!.corners);
+  expect(["c", "d"].map(corners)).toEqual([null, null]);
+  expect(corners("a")).toEqual({ radius: 0, max: 25 });
+  bridge.setCornerRadius(20);
+  expect(object("a")).toMatchObject({ rx: 10, ry: 20 });
+  expect(corners("b")).toEqual({ radius: 0, max: 46 });
+  const middle = object("b").getCenterPoint();
+  bridge.setCornerRadius(24, false);
+  expect([bridge.selection()!.corners!.radius, object("b").width, object("b").getCenterPoint()]).toEqual([24, 92, middle]);
+  expect((object("photo").clipPath as model.Path).path).toEqual((object("b") as model.Path).path);
+  bridge.setCornerRadius(99_999);
+  expect(bridge.selection()!.corners).toEqual({ radius: 46, max: 46 });
+  bridge.setCornerRadius(0);
+  expect((object("b") as model.Path).path.map(([letter]) => letter).join("")).toBe("MLLLZ");
+});
