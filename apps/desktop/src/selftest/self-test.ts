@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import { createFrame, type Frame } from "./frame";
 import type { Group } from "./group";
+import { adjustments } from "./groups/adjustments";
 import { board } from "./groups/board";
 import { cards } from "./groups/cards";
 import { clipboard } from "./groups/clipboard";
@@ -14,11 +15,13 @@ import { fonts } from "./groups/fonts";
 import { layers } from "./groups/layers";
 import { lettering } from "./groups/lettering";
 import { library } from "./groups/library";
+import { masks } from "./groups/masks";
 import { motion } from "./groups/motion";
 import { movingTemplate } from "./groups/moving-template";
 import { newDesign } from "./groups/new-design";
 import { pages } from "./groups/pages";
 import { panels } from "./groups/panels";
+import { patterns } from "./groups/patterns";
 import { pictureLibrary } from "./groups/picture-library";
 import { pictures } from "./groups/pictures";
 import { printing } from "./groups/printing";
@@ -62,6 +65,9 @@ const GROUPS: Record<string, Group> = {
   pictures,
   "stored-files": storedFiles,
   motion,
+  adjustments,
+  masks,
+  patterns,
 };
 
 /** Drives the editor page as a person would, judges what the app does, prints a line for each check, and ends the app. */

@@ -11,6 +11,12 @@ const checks = [
   "adds a shape from an SVG file",
   "an SVG shape takes a colour",
   "recolouring a shape changes this copy and not the drawing it came from",
+  "an SVG shape lists its colours",
+  "one SVG colour changes every path that uses it",
+  "an SVG image lists its file colours",
+  "an SVG image recolours to a stored copy, in orvane terms",
+  "a picture has no Colour control",
+  "SVG colour edits undo",
   "an SVG dropped on the board is added where it lands",
   "a viewBox-only SVG gets its own size and keeps its ratio",
   "the whole SVG shows on the board, no corner cut off",
@@ -27,6 +33,7 @@ export const drawings: Group = {
   },
   async run(frame: Run) {
     await shapes(frame);
+    await colours(frame);
     await dropped(frame);
     await zooming(frame);
   },
@@ -52,6 +59,47 @@ async function shapes({ scene, check, app }: Run): Promise<void> {
     check("an SVG shape takes a colour", seen.fill === "#1188ff", `fill ${String(seen.fill)}`);
     check("recolouring a shape changes this copy and not the drawing it came from", seen.sameSource && seen.drawing.includes("#e33"), "the stored drawing is still red");
     check("the design palette is offered", seen.chips > 0, `${seen.chips} colour(s)`);
+  } finally {
+    rmSync(file, { force: true });
+  }
+}
+
+/** One red is written in two ways. */
+const TWO_COLOURS = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 50"><rect width="50" height="50" fill="#FF0000"/><circle cx="75" cy="25" r="20" fill="#00FF00"/><rect x="5" y="5" width="10" height="10" fill="#f00"/></svg>`;
+
+async function colours({ scene, check, app }: Run): Promise<void> {
+  const file = join(tmpdir(), `wenu-selftest-two-${process.pid}.svg`);
+  writeFileSync(file, TWO_COLOURS);
+  try {
+    const seen = await answering(app, { forcedShapePath: file, forcedImagePath: file }, () => scene(async ({ select, add, all, enter, wait, until, find, pageText, undoTo }) => {
+      await select();
+      const start = pageText();
+      const fields = () => all<HTMLInputElement>("wenu-inspector .svg-colour");
+      const listed = () => fields().map(({ value }) => value);
+      const shape = (await add("Add a shape from an SVG file")) as model.Group;
+      await until(() => fields().length > 1, 300, 5000);
+      const ofShape = listed();
+      enter(fields()[0]!, "#0000ff", "change");
+      await wait(300);
+      const fills = shape.getObjects().map(({ fill }) => String(fill).toLowerCase());
+
+      const picture = (await add("Add an image")) as model.FabricImage;
+      await until(() => fields().length > 1, 300, 5000);
+      const ofPicture = listed();
+      const source = picture.getSrc();
+      enter(fields()[0]!, "#0000ff", "change");
+      await until(() => picture.getSrc() !== source, 300, 5000);
+      const file = await (await fetch(picture.getSrc())).text();
+      const found = { ofShape, fills, ofPicture, stored: picture.getSrc() !== source && picture.getSrc().startsWith("wenu:"), zunColors: picture.zunColors, file, colour: Boolean(find("wenu-inspector .fill-colour")) };
+      return { ...found, steps: await undoTo(start), back: pageText() === start };
+    }));
+    check("an SVG shape lists its colours", seen.ofShape.join() === "#ff0000,#00ff00", seen.ofShape.join(" "));
+    check("one SVG colour changes every path that uses it", seen.fills.filter((fill) => fill === "#0000ff").length === 2 && seen.fills.includes("#00ff00"), seen.fills.join(" "));
+    check("an SVG image lists its file colours", seen.ofPicture.join() === "#ff0000,#00ff00", seen.ofPicture.join(" "));
+    const blues = seen.file.match(/#0000ff/gi)?.length;
+    check("an SVG image recolours to a stored copy, in orvane terms", seen.stored && seen.zunColors?.join() === "#0000FF,#00FF00" && blues === 2 && !/#f00\b|#ff0000/i.test(seen.file), `zunColors ${JSON.stringify(seen.zunColors)}`);
+    check("a picture has no Colour control", !seen.colour);
+    check("SVG colour edits undo", seen.back && seen.steps === 4, `${seen.steps} step(s) back`);
   } finally {
     rmSync(file, { force: true });
   }
