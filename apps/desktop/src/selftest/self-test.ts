@@ -5,6 +5,7 @@ import { adjustments } from "./groups/adjustments";
 import { board } from "./groups/board";
 import { cards } from "./groups/cards";
 import { clipboard } from "./groups/clipboard";
+import { corners } from "./groups/corners";
 import { cutting } from "./groups/cutting";
 import { drawings } from "./groups/drawings";
 import { editing } from "./groups/editing";
@@ -15,6 +16,7 @@ import { fonts } from "./groups/fonts";
 import { layers } from "./groups/layers";
 import { lettering } from "./groups/lettering";
 import { library } from "./groups/library";
+import { looks } from "./groups/looks";
 import { masks } from "./groups/masks";
 import { motion } from "./groups/motion";
 import { movingTemplate } from "./groups/moving-template";
@@ -26,12 +28,14 @@ import { pictureLibrary } from "./groups/picture-library";
 import { pictures } from "./groups/pictures";
 import { printing } from "./groups/printing";
 import { rasters } from "./groups/rasters";
+import { recording } from "./groups/recording";
 import { recovery } from "./groups/recovery";
 import { several } from "./groups/several";
 import { shopImport } from "./groups/shop-import";
 import { shortcuts } from "./groups/shortcuts";
 import { sidebar } from "./groups/sidebar";
 import { storedFiles } from "./groups/stored-files";
+import { strokes } from "./groups/strokes";
 import { textShapes } from "./groups/text-shapes";
 
 /** In the order of a run in one piece; `npm test` runs them side by side. */
@@ -68,6 +72,10 @@ const GROUPS: Record<string, Group> = {
   adjustments,
   masks,
   patterns,
+  corners,
+  looks,
+  recording,
+  strokes,
 };
 
 /** Drives the editor page as a person would, judges what the app does, prints a line for each check, and ends the app. */

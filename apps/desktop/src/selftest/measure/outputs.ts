@@ -1,8 +1,8 @@
 /** Turns what the app exports into numbers that a check can judge. */
 import { copyFileSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { basename, join } from "node:path";
-import type { PageDesign, VideoExportResult, VideoProgress } from "@wenucraft/bridge";
+import { join } from "node:path";
+import type { PageDesign } from "@wenucraft/bridge";
 import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
 import type { App } from "../../app";
 import { exporter } from "../../exports";
@@ -69,12 +69,6 @@ export async function exportWith({ app, scene }: Frame, testDesign: string, cutO
   let clearInSquare = 0;
   for (let y = 60; y < 240; y += 1) for (let x = 60; x < 240; x += 1) if (bytes[at(x, y) + 3]! < 20) clearInSquare += 1;
   return { clearInSquare, cornerAlpha: bytes[at(5, 5) + 3]!, cornerRed: bytes[at(5, 5) + 2]! };
-}
-
-/** An exported film, with what its first bytes say about its format. */
-export async function shot2(app: App, doc: PageDesign, outDir: string, route: string | undefined, onProgress: (progress: VideoProgress) => void): Promise<Omit<VideoExportResult, "outDir"> & { ftyp: string; name: string }> {
-  const film = await exporter(app.exporters, "exportDesignVideo")({ shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML, outDir, baseName: route ?? "recorder", route, onProgress });
-  return { ...film, ftyp: readFileSync(film.file).toString("latin1", 4, 8), name: basename(film.file) };
 }
 
 export interface PdfCapture {

@@ -1,0 +1,229 @@
+/** Strokes: as thick on every kind of element, kept by copies, stacked, and handed on with the rest of a look. */
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { model } from "@wenucraft/canvas-engine";
+import { answering } from "../answers";
+import { openExample } from "../example-design";
+import type { FrameOf, Group } from "../group";
+
+const checks = [
+  "one stroke width means one thickness on a text, a picture and a shape",
+  "at three times the size a shape keeps its stroke, a text and a picture scale theirs",
+  "a duplicated element keeps its stroke",
+  "a pasted element keeps its stroke",
+  "a stroke survives grouping and ungrouping",
+  "every stroke is drawn around the letters, not offset like a shadow",
+  "three strokes and three shadows, reordered, one switched off",
+  "the look pastes onto another text, its words untouched",
+  "undo and redo cover pasting a style",
+  "the layers survive saving and reopening the design",
+  "export keeps every stroke layer",
+  "layer style pastes the look onto a picture, leaving the picture itself alone",
+] as const;
+type Run = FrameOf<typeof checks>;
+
+export const strokes: Group = {
+  checks,
+  async prepare(frame) {
+    await openExample(frame);
+  },
+  async run(frame: Run) {
+    await thickness(frame);
+    await copies(frame);
+    const id = await layers(frame);
+    await pasted(frame, id);
+  },
+};
+
+async function thickness({ scene, check, app }: Run): Promise<void> {
+  const icon = join(app.places.APP_ASSETS, "icons/resize_1.png");
+  const seen = await answering(app, { forcedImagePath: icon }, () => scene(async ({ add, select, canvas, objects, need, enter, wait, pageText, undoTo }) => {
+    await select();
+    const start = pageText();
+    const [text, shape, picture] = [await add("Add a text box"), await add("Add a rectangle"), await add("Add an image")];
+    (text as model.Textbox).set({ text: "H", fontSize: 60, width: 60 });
+    shape.set({ width: 60, height: 60 });
+    /** How far the element's ink reaches across an otherwise empty page. */
+    const inkWidth = (element: model.FabricObject) => {
+      const { backgroundColor } = canvas();
+      const shown = objects().filter((other) => other !== element && other.visible);
+      for (const other of shown) other.visible = false;
+      canvas().backgroundColor = "";
+      const drawn = canvas().toCanvasElement(1);
+      canvas().backgroundColor = backgroundColor;
+      for (const other of shown) other.visible = true;
+      const { data, width } = drawn.getContext("2d")!.getImageData(0, 0, drawn.width, drawn.height);
+      let [left, right] = [Infinity, -1];
+      for (let i = 3; i < data.length; i += 4) {
+        if (data[i]! < 128) continue;
+        const x = ((i - 3) / 4) % width;
+        left = Math.min(left, x);
+        right = Math.max(right, x);
+      }
+      return right - left + 1;
+    };
+    const growth = async (element: model.FabricObject, scale: number) => {
+      element.set({ scaleX: scale, scaleY: scale, left: 250, top: 400 });
+      element.setCoords();
+      await select(element);
+      const toggle = async () => {
+        need("wenu-effects .fx-stroke").click();
+        await wait(400);
+      };
+      const off = inkWidth(element);
+      await toggle();
+      enter(need<HTMLInputElement>("wenu-effects .group wenu-slider .value"), "40", "change");
+      await wait(400);
+      const on = inkWidth(element);
+      await toggle();
+      return (on - off) / 2;
+    };
+    const once = { shape: await growth(shape, 1), text: await growth(text, 1), picture: await growth(picture, 1) };
+    const thrice = { shape: await growth(shape, 3), text: await growth(text, 3), picture: await growth(picture, 3) };
+    await undoTo(start, 40);
+    return { once, thrice };
+  }));
+  const { once, thrice } = seen;
+  const same = Object.values(once);
+  check("one stroke width means one thickness on a text, a picture and a shape", Math.min(...same) > 2 && Math.max(...same) - Math.min(...same) <= 1, JSON.stringify(once));
+  const times = (kind: keyof typeof once) => thrice[kind] / once[kind];
+  check("at three times the size a shape keeps its stroke, a text and a picture scale theirs",
+    Math.abs(times("shape") - 1) < 0.2 && Math.abs(times("text") - 3) < 0.3 && Math.abs(times("picture") - 3) < 0.3, JSON.stringify(thrice));
+}
+
+async function copies({ scene, check }: Run): Promise<void> {
+  const seen = await scene(async ({ add, select, objects, byId, idOf, canvas, need, enter, wait, count, until, shortcut, pageText, undoTo }) => {
+    await select();
+    const start = pageText();
+    const width = (object: model.FabricObject | undefined) => (object?.zunStyles?.strokeChecked ? object.zunStyles.strokeValue : undefined);
+    const rect = await add("Add a rectangle");
+    need("wenu-effects .fx-stroke").click();
+    await wait(300);
+    enter(need<HTMLInputElement>("wenu-effects .group wenu-slider .value"), "12", "change");
+    await wait(300);
+    const original = width(rect);
+    const another = async (code: string) => {
+      const before = count();
+      shortcut(code);
+      await until(() => count() > before, 300, 5000);
+      return width(objects().at(-1));
+    };
+    const copy = await another("KeyD");
+    await select(rect);
+    globalThis.zunCopyObject = null;
+    shortcut("KeyC");
+    await until(() => globalThis.zunCopyObject, 200, 3000);
+    const pasted = await another("KeyV");
+
+    await select(rect, await add("Add an ellipse"));
+    shortcut("KeyG");
+    const grouped = Boolean(await until(() => canvas().getActiveObject()?.type === "group", 300, 3000));
+    shortcut("KeyG", { shift: true });
+    await until(() => byId(idOf(rect)), 300, 3000);
+    const ungrouped = width(byId(idOf(rect)));
+    await undoTo(start, 40);
+    return { original, copy, pasted, grouped, ungrouped };
+  });
+  check("a duplicated element keeps its stroke", seen.original === 12 && seen.copy === 12, JSON.stringify({ original: seen.original, copy: seen.copy }));
+  check("a pasted element keeps its stroke", seen.original === 12 && seen.pasted === 12, JSON.stringify({ original: seen.original, pasted: seen.pasted }));
+  check("a stroke survives grouping and ungrouping", seen.grouped && seen.ungrouped === 12, JSON.stringify({ grouped: seen.grouped, kept: seen.ungrouped }));
+}
+
+/** Answers the id of a text with three strokes and three shadows, which are saved. */
+async function layers({ scene, check, app, state }: Run): Promise<string> {
+  const seen = await scene(async ({ texts, select, idOf, byId, need, canvas, wait, shortcut, undo, until }) => {
+    const [from, to] = texts() as [model.Textbox, model.Textbox];
+    const click = async (selector: string) => {
+      need(`wenu-effects ${selector}`).click();
+      await wait(300);
+    };
+    const counts = (id: string) => {
+      const { strokeChecked, strokeLayers = [], shadowChecked, shadowLayers = [] } = byId(id)?.zunStyles ?? {};
+      return [strokeChecked ? 1 + strokeLayers.length : 0, shadowChecked ? 1 + shadowLayers.length : 0].join();
+    };
+    await select(from);
+    for (const button of [".fx-stroke", ".stroke-add", ".stroke-add", ".fx-shadow", ".shadow-add", ".shadow-add"]) await click(button);
+    const stacked = counts(idOf(from));
+
+    /** The middles of both outlines' colours, apart. */
+    const rings = async (green: number, blue: number) => {
+      const kept = from.zunStyles;
+      from.zunStyles = { ...kept, shadowChecked: false, shadowLayers: [], strokeLayers: [{ color: "#00c853", width: green, opacity: 1, enabled: true }, { color: "#2962ff", width: blue, opacity: 1, enabled: true }] };
+      from.dirty = true;
+      canvas().renderAll();
+      await wait(300);
+      const drawn = canvas().toCanvasElement(1);
+      const { data, width } = drawn.getContext("2d")!.getImageData(0, 0, drawn.width, drawn.height);
+      from.zunStyles = kept;
+      from.dirty = true;
+      const middle = (colour: number[]) => {
+        const box = [Infinity, Infinity, -1, -1] as [number, number, number, number];
+        for (let i = 0; i < data.length; i += 4) {
+          if (colour.some((channel, at) => Math.abs(data[i + at]! - channel) > 40)) continue;
+          const [x, y] = [(i / 4) % width, Math.floor(i / 4 / width)];
+          box[0] = Math.min(box[0], x);
+          box[1] = Math.min(box[1], y);
+          box[2] = Math.max(box[2], x);
+          box[3] = Math.max(box[3], y);
+        }
+        return [(box[0] + box[2]) / 2, (box[1] + box[3]) / 2] as const;
+      };
+      const [a, b] = [middle([0, 200, 83]), middle([41, 98, 255])];
+      return [Math.abs(a[0] - b[0]), Math.abs(a[1] - b[1])];
+    };
+    const apart = [await rings(12, 18), await rings(36, 54)];
+
+    const widths = () => from.zunStyles!.strokeLayers!.map(({ width }) => width).join();
+    const before = widths();
+    await click(".layer .up");
+    const reordered = widths() !== before;
+    await click(".stroke-enabled");
+    const off = from.zunStyles!.strokeLayers!.filter(({ enabled }) => enabled === false).length;
+    const still = counts(idOf(from));
+
+    shortcut("KeyC", { alt: true });
+    await wait(300);
+    const words = to.text;
+    await select(to);
+    shortcut("KeyV", { alt: true });
+    await until(() => counts(idOf(to)) === still, 300, 5000);
+    const pasted = { words: to.text === words, layers: counts(idOf(to)), font: to.fontFamily === from.fontFamily };
+    await undo();
+    const undone = counts(idOf(to));
+    shortcut("KeyZ", { shift: true });
+    await until(() => counts(idOf(to)) !== undone, 300, 5000);
+    return { id: idOf(from), stacked, apart, reordered, off, still, pasted, undone, redone: counts(idOf(to)) };
+  });
+  const growth = seen.apart[0]!.map((distance, i) => Math.abs(seen.apart[1]![i]! - distance));
+  check("every stroke is drawn around the letters, not offset like a shadow", growth.every((by) => by <= 3), `rings sit ${seen.apart.join(" px and ")} px apart`);
+  check("three strokes and three shadows, reordered, one switched off", seen.stacked === "3,3" && seen.reordered && seen.off === 1 && seen.still === "3,3",
+    JSON.stringify({ stacked: seen.stacked, reordered: seen.reordered, off: seen.off }));
+  check("the look pastes onto another text, its words untouched", seen.pasted.words && seen.pasted.layers === "3,3" && seen.pasted.font, JSON.stringify(seen.pasted));
+  check("undo and redo cover pasting a style", seen.undone === "0,0" && seen.redone === "3,3", `layers: 3,3 → undo ${seen.undone} → redo ${seen.redone}`);
+
+  await scene(({ save }) => save());
+  const stored = app.vault.get(state.designId)!.document.pages[0]!.elements.find(({ id }) => id === seen.id)?.zunStyles as model.ElementStyles | undefined;
+  const kept = { strokes: stored?.strokeLayers?.length, shadows: stored?.shadowLayers?.length, off: stored?.strokeLayers?.filter(({ enabled }) => enabled === false).length };
+  check("the layers survive saving and reopening the design", kept.strokes === 2 && kept.shadows === 2 && kept.off === 1, JSON.stringify(kept));
+  const svg = await scene(async ({ wenu }, id) => (await wenu.exportSvg(id, { pages: "1" }))!.files[0]!, state.designId);
+  const widths = new Set([...readFileSync(svg, "utf8").matchAll(/stroke-width[:=]"?\s*([\d.]+)/g)].map(([, width]) => Number(width)).filter(Boolean));
+  check("export keeps every stroke layer", widths.size >= 2, `stroke widths in the SVG: ${[...widths].slice(0, 6).join(", ")}`);
+  return seen.id;
+}
+
+async function pasted({ scene, check }: Run, id: string): Promise<void> {
+  const seen = await scene(async ({ selectById, byId, pictures, select, shortcut, wait, until }, id) => {
+    const picture = pictures()[0]!;
+    const place = () => [picture.getCenterPoint().x, picture.getCenterPoint().y, picture.width, picture.height, picture.angle, picture.getSrc()].map((value) => (typeof value === "number" ? Math.round(value) : value)).join();
+    const before = place();
+    byId(id)!.set({ opacity: 0.8 });
+    await selectById(id);
+    shortcut("KeyC", { alt: true });
+    await wait(300);
+    await select(picture);
+    shortcut("KeyV", { alt: true });
+    await until(() => picture.zunStyles?.shadowChecked, 300, 5000);
+    return { untouched: place() === before, type: picture.type, shadow: Boolean(picture.zunStyles?.shadowChecked), opacity: picture.opacity };
+  }, id);
+  check("layer style pastes the look onto a picture, leaving the picture itself alone", seen.untouched && seen.type === "image" && seen.shadow && seen.opacity === 0.8, JSON.stringify(seen));
+}
