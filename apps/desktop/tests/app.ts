@@ -1,7 +1,6 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { fileURLToPath } from "node:url";
+import { join, resolve } from "node:path";
 import type { ShellWindow } from "@wenucraft/desktop-shell";
 import type { App } from "../src/app";
 import { start } from "../src/start";
@@ -38,7 +37,7 @@ export async function startApp({ library, args = [] }: { library?: string; args?
   };
 
   const app = await start({
-    folder: fileURLToPath(new URL("../dist", import.meta.url)),
+    folder: resolve("apps/desktop/dist"),
     args: [`--vault=${library ?? join(folder, "library")}`, ...args],
     exit: exited,
   });

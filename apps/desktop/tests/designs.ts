@@ -36,3 +36,19 @@ export function packageOf(id: string, document: DesignDocument, files: Record<st
   };
   return writePackage({ manifest, document, license, assets: new Map(Object.entries(files)), thumbnails: new Map() });
 }
+
+/** A font file that maps all characters from one code to another, and holds nothing else. */
+export function fontOf(first: number, last: number): Buffer {
+  const bytes = Buffer.alloc(28 + 12 + 28);
+  bytes.writeUInt32BE(0x00010000, 0);
+  bytes.writeUInt16BE(1, 4);
+  bytes.write("cmap", 12, "latin1");
+  bytes.writeUInt32BE(28, 20);
+  bytes.writeUInt32BE(40, 24);
+  // One table of whole codes, in one group.
+  [0, 1, 3, 10].forEach((value, i) => bytes.writeUInt16BE(value, 28 + 2 * i));
+  bytes.writeUInt32BE(12, 36);
+  bytes.writeUInt16BE(12, 40);
+  [28, 0, 1, first, last, 1].forEach((value, i) => bytes.writeUInt32BE(value, 44 + 4 * i));
+  return bytes;
+}

@@ -1,10 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
 import { parseFontStack } from "@wenucraft/design-format";
+import { EditorPrefs } from "../prefs/editor-prefs";
 import { CanvasBridge } from "../state/canvas-bridge";
+import { FontRegistry } from "../state/fonts/font-registry";
 import { Drawn } from "../ui/drawn";
 import { Entry } from "../ui/entry.directive";
 import type { IconName } from "../ui/icons";
 import { FontPicker } from "./font-picker.component";
+import { GlyphsDialog } from "./glyphs/glyphs-dialog.component";
 
 const ALIGNS: { value: string; label: string; icon: IconName; title: string }[] = [
   { value: "left", label: "⇤", icon: "text-left", title: "Align left" },
@@ -16,17 +19,25 @@ const ALIGNS: { value: string; label: string; icon: IconName; title: string }[] 
 /** Type for the selected texts: one, or all among several elements. */
 @Component({
   selector: "wenu-text-style",
-  imports: [Drawn, Entry, FontPicker],
+  imports: [Drawn, Entry, FontPicker, GlyphsDialog],
   templateUrl: "./text-style.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TextStylePanel {
   protected readonly bridge = inject(CanvasBridge);
+  private readonly fonts = inject(FontRegistry);
+  private readonly prefs = inject(EditorPrefs);
   protected readonly aligns = ALIGNS;
 
   protected readonly sel = this.bridge.selection;
   protected readonly style = computed(() => this.sel()?.textStyle ?? null);
   protected readonly primary = computed(() => parseFontStack(this.style()?.fontFamily)[0] ?? "");
+  protected readonly glyphsOpen = signal(false);
+  /** Only where the font's file is known, and there is one text to put a character into. */
+  protected readonly glyphSource = computed(() => {
+    const url = this.sel()?.count === 1 && this.prefs.visible("glyphs") ? this.fonts.urlOf(this.primary()) : null;
+    return url ? { url, name: this.fonts.label(this.primary()) } : null;
+  });
   protected readonly count = computed(() => this.sel()?.textCount ?? 1);
   protected readonly size = computed(() => this.shared("fontSize", Math.round(this.sel()?.fontSize ?? 0)));
   protected readonly charSpacing = computed(() => this.shared("charSpacing", this.style()?.charSpacing ?? 0));

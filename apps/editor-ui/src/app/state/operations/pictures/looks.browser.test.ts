@@ -138,7 +138,7 @@ describe("masks", () => {
     await bridge.maskImage("star", "a");
     bridge.setMaskInverted("star", true);
     bridge.selectLayer("star");
-    await bridge.replaceShape({ name: "Diamond", d: "M 50 0 L 100 50 L 50 100 L 0 50 Z" });
+    await bridge.replaceShape({ id: "diamond", name: "Diamond", d: "M 50 0 L 100 50 L 50 100 L 0 50 Z" });
     expect(open.object("a").clipPath).toMatchObject({ id: "star", type: "path", inverted: true });
   });
 });
