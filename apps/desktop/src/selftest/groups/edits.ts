@@ -16,6 +16,10 @@ const checks = [
   "each of those undoes in one step",
   "distribute spacing gives equal gaps; distribute centres equal steps",
   "distribute needs three",
+  "a selected text offers the top and bottom handles, so it can be squashed",
+  "a picture still offers all of its handles",
+  "blend modes are grouped, canvas modes only",
+  "blend mode and download blend mode",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -28,6 +32,8 @@ export const edits: Group = {
   async run(frame: Run) {
     await edited(frame);
     await spread(frame);
+    await handles(frame);
+    await blending(frame);
   },
 };
 
@@ -131,4 +137,45 @@ async function spread({ scene, check }: Run): Promise<void> {
   check("distribute spacing gives equal gaps; distribute centres equal steps", even(gaps) && even(steps) && new Set(widths).size > 1,
     `gaps ${gaps.join(", ")}; centre steps ${steps.join(", ")}; widths ${widths.join(", ")}`);
   check("distribute needs three", seen.offered && seen.refused);
+}
+
+async function handles({ scene, check }: Run): Promise<void> {
+  const offered = await scene(async ({ texts, pictures, select }) => {
+    const shown: string[] = [];
+    for (const element of [texts()[0]!, pictures()[0]!]) {
+      await select(element);
+      shown.push(["tl", "tr", "bl", "br", "ml", "mr", "mt", "mb", "mtr"].filter((handle) => element.isControlVisible(handle)).join());
+    }
+    return shown;
+  });
+  const all = (handles: string[], shown = "") => handles.every((handle) => shown.split(",").includes(handle));
+  check("a selected text offers the top and bottom handles, so it can be squashed", all(["mt", "mb"], offered[0]), offered[0]);
+  check("a picture still offers all of its handles", all(["tl", "tr", "bl", "br", "mt", "mb", "ml", "mr"], offered[1]), offered[1]);
+}
+
+async function blending({ scene, check }: Run): Promise<void> {
+  const seen = await scene(async ({ objects, select, need, set, pageText, undoTo }) => {
+    await select();
+    const start = pageText();
+    const rect = objects().findLast(({ type }) => type === "rect")!;
+    await select(rect);
+    const list = need<HTMLSelectElement>("wenu-blend-controls .blend-mode");
+    const modes = [...list.options].filter(({ hidden }) => !hidden).map(({ value }) => value);
+    const ctx = document.createElement("canvas").getContext("2d")!;
+    // A canvas keeps what it had when it doesn't know a mode.
+    const unknown = modes.filter((mode) => {
+      ctx.globalCompositeOperation = mode === "source-over" ? "copy" : "source-over";
+      ctx.globalCompositeOperation = mode as GlobalCompositeOperation;
+      return ctx.globalCompositeOperation !== mode;
+    });
+    const groups = [...list.querySelectorAll("optgroup")].map(({ label }) => label).join("|");
+    await set("wenu-blend-controls .blend-mode", "multiply");
+    await set("wenu-blend-controls .blend-download", "destination-out");
+    const applied = [rect.globalCompositeOperation, (rect.toObject() as { globalCompositeOperationInDownload?: string }).globalCompositeOperationInDownload];
+    await undoTo(start);
+    return { groups, modes: modes.length, unknown, applied };
+  });
+  check("blend modes are grouped, canvas modes only", seen.groups === "Normal|Darken|Lighten|Contrast|Difference|Colour|Masking (advanced)" && seen.modes === 26 && seen.unknown.length === 0,
+    `${seen.groups}; ${seen.modes} modes`);
+  check("blend mode and download blend mode", seen.applied.join() === "multiply,destination-out", seen.applied.join(", "));
 }

@@ -2,7 +2,7 @@
 import { join } from "node:path";
 import type { model } from "@wenucraft/canvas-engine";
 import { answering } from "../answers";
-import { openExample } from "../example-design";
+import { openExample, openOwnDesign } from "../example-design";
 import type { FrameOf, Group } from "../group";
 
 const checks = [
@@ -14,6 +14,7 @@ const checks = [
   "no font name is cut off, and none widens the menu",
   "passing over a font shows it on the text, and leaving puts it back",
   "picking a font keeps it, leaves the menu open, and is one undo",
+  "a design that asks for fonts it has no files for can be told apart",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -26,6 +27,7 @@ export const fonts: Group = {
     await menu(frame);
     await tryingOn(frame);
     await uploading(frame);
+    await missing(frame);
   },
 };
 
@@ -102,4 +104,19 @@ async function uploading({ scene, check, app }: Run): Promise<void> {
   const unused = app.vault.listAssets({ orphansOnly: true, limit: 10_000 }).map(({ hash }) => hash);
   check("an uploaded font stays in the library, not reclaimable", stored?.source === "upload" && !unused.some((hash) => stored.ref.includes(hash)));
   check("changing font undoes", seen.after === seen.before, seen.after);
+}
+
+async function missing(frame: Run): Promise<void> {
+  const told = () => frame.scene(async ({ find, until, tidy }) => {
+    const status = () => tidy(find("header .status")?.textContent);
+    await until(() => /page/.test(status()), 0, 5000);
+    return status();
+  });
+  await frame.win.reload();
+  await openExample(frame);
+  const whole = await told();
+  const text = { type: "textbox", id: "lost", text: "Lost", left: 40, top: 40, width: 200, fontSize: 40, fontFamily: `zunFont${"0".repeat(24)}`, zunElementType: "text" };
+  await openOwnDesign(frame, { name: "Selftest lost font", width: 400, height: 300 }, { elements: [text] });
+  const lacking = await told();
+  frame.check("a design that asks for fonts it has no files for can be told apart", lacking.includes("1 font(s) missing") && whole !== "" && !whole.includes("missing"), `"${whole}" against "${lacking}"`);
 }

@@ -5,6 +5,7 @@ import { openDesign, openOwnDesign } from "../example-design";
 import type { FrameOf, Group } from "../group";
 
 const checks = [
+  "a new video template starts with Effect 1, new pages too",
   "a video clip is added to a video template",
   "a video design has its own Clips and Music tools, and Clips lists what is there",
   "the Music panel adds the soundtrack",
@@ -28,6 +29,7 @@ export const movingTemplate: Group = {
       await clips(frame);
       await music(frame);
     });
+    await effects(frame);
     await still(frame);
   },
 };
@@ -86,6 +88,18 @@ async function music({ scene, check }: Run): Promise<void> {
     return { before, name };
   });
   check("the Music panel adds the soundtrack", !seen.before && seen.name !== "", `none before, then "${seen.name}"`);
+}
+
+async function effects({ scene, check, app, state }: Run): Promise<void> {
+  const stored = app.vault.get(state.designId)!.document.pages[0]!.effect;
+  const shown = await scene(async ({ select, need, clickInPageBar, pageLabel }) => {
+    const effect = () => need<HTMLSelectElement>("wenu-page-panel .page-effect").value;
+    await select();
+    const first = effect();
+    await clickInPageBar("Add a blank page", 300, () => pageLabel().includes("2 / 2"));
+    return [first, effect()];
+  });
+  check("a new video template starts with Effect 1, new pages too", stored === "effect1" && shown.join() === "effect1,effect1", `stored ${stored}, panel ${shown[0]}, new page ${shown[1]}`);
 }
 
 async function still(frame: Run): Promise<void> {

@@ -1,5 +1,6 @@
 /** PDF files for print: their size, their pages, several copies on a sheet, and the fonts in them. */
-import { existsSync, readFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
+import { dirname, join } from "node:path";
 import type { PdfExportOptions } from "@wenucraft/bridge";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
@@ -9,6 +10,7 @@ import { renderPdf } from "../measure/outputs";
 import { findCopies, titleOf } from "../measure/pdf-measure";
 
 const checks = [
+  "export page runs the current engine",
   "vector PDF export",
   "files on disk",
   "a multi-page design exports as one PDF",
@@ -18,6 +20,7 @@ const checks = [
   "PDF page is the physical size",
   "a letter design exports on letter paper",
   "the KIVU template carries its own fonts",
+  "the KIVU template matches orvane: nothing off the page",
   "bleed and crop marks size the sheet",
   "a page range exports only those pages",
   "a range with no pages is refused with a reason",
@@ -38,6 +41,7 @@ export const printing: Group = {
     await openExample(frame);
   },
   async run(frame: Run) {
+    engine(frame);
     await wholeDesign(frame);
     await otherDesigns(frame);
     await pages(frame);
@@ -63,6 +67,18 @@ function ownFonts({ app }: Run, id: string): { all: string[]; used: string[] } {
   const names = new Map(Object.entries(document.fonts ?? {}).map(([family, ref]) => [family, psName(readFileSync(app.vault.resolve(ref)!))!]));
   const texts = document.pages.flatMap(({ elements }) => elements).filter(({ text, shadow }) => text && !shadow);
   return { all: [...names.values()], used: [...new Set(texts.flatMap(({ fontFamily }) => names.get(fontFamily!) ?? []))] };
+}
+
+/** Newest change to any source under these folders. */
+function newest(folders: string[]): number {
+  const files = folders.flatMap((folder) => readdirSync(folder, { recursive: true, withFileTypes: true }));
+  return Math.max(...files.filter((file) => file.isFile() && !file.name.endsWith(".test.ts")).map((file) => statSync(join(file.parentPath, file.name)).mtimeMs));
+}
+
+function engine({ check, app }: Run): void {
+  const sources = ["../src/renderer", "../../../canvas-engine/src"].map((folder) => join(app.places.folder, folder));
+  const [built, changed] = [newest([dirname(app.places.RENDERER_HTML)]), newest(sources)];
+  check("export page runs the current engine", built >= changed, `built ${Math.round((built - changed) / 1000)} s after the last change to its sources`);
 }
 
 async function wholeDesign(frame: Run): Promise<void> {
@@ -94,6 +110,12 @@ async function otherDesigns(frame: Run): Promise<void> {
   const { all, used } = ownFonts(frame, kivu);
   check("the KIVU template carries its own fonts", all.length === 3 && used.length === 3 && used.every((name) => fontNames.includes(name)),
     `packaged: ${all.join(", ")}; embedded: ${fontNames.join(", ")}`);
+  const { document } = frame.app.vault.get(kivu)!;
+  const off = document.pages.flatMap(({ elements }) => elements).filter((element) => {
+    const [left, top, width, height] = ["left", "top", "width", "height"].map((side) => Number(element[side] ?? 0)) as [number, number, number, number];
+    return left + width * (element.scaleX ?? 1) <= 0 || top + height * (element.scaleY ?? 1) <= 0 || left >= document.width || top >= document.height;
+  });
+  check("the KIVU template matches orvane: nothing off the page", off.length === 0 && document.width === 750 && document.print?.width === 5, `${document.pages.length} page(s), ${document.width} × ${document.height} canvas, ${off.length} element(s) off it`);
   const tooBig = await refusal(frame, named(frame, "Market day flyer"), { paper: "letter", bleed: true, cropMarks: true });
   check("a design too big for the paper says so, and what to do", /does not fit on 8\.5 × 11 in \(Letter\).*(larger page size|turn off bleed)/s.test(tooBig ?? ""), tooBig ?? "exported");
 }

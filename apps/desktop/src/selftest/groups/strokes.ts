@@ -19,6 +19,9 @@ const checks = [
   "the layers survive saving and reopening the design",
   "export keeps every stroke layer",
   "layer style pastes the look onto a picture, leaving the picture itself alone",
+  "pictures offer gradient and stroke in the inspector",
+  "picture gradient and stroke draw on the board, picture stays centred",
+  "picture effects undo",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -32,6 +35,7 @@ export const strokes: Group = {
     await copies(frame);
     const id = await layers(frame);
     await pasted(frame, id);
+    await onPictures(frame);
   },
 };
 
@@ -226,4 +230,30 @@ async function pasted({ scene, check }: Run, id: string): Promise<void> {
     return { untouched: place() === before, type: picture.type, shadow: Boolean(picture.zunStyles?.shadowChecked), opacity: picture.opacity };
   }, id);
   check("layer style pastes the look onto a picture, leaving the picture itself alone", seen.untouched && seen.type === "image" && seen.shadow && seen.opacity === 0.8, JSON.stringify(seen));
+}
+
+async function onPictures({ scene, check }: Run): Promise<void> {
+  const seen = await scene(async ({ pictures, select, find, until, need, wait, pageText, undoTo }) => {
+    await select();
+    const start = pageText();
+    const picture = pictures().at(-1)!;
+    await select(picture);
+    const offered = ["gradient", "stroke"].every((effect) => find(`wenu-effects .fx-${effect}`));
+    const look = () => picture.toCanvasElement({ enableRetinaScaling: false });
+    const [before, centre] = [look(), picture.getCenterPoint()];
+    for (const effect of ["gradient", "stroke"]) {
+      need(`wenu-effects .fx-${effect}`).click();
+      await wait(400);
+    }
+    const strength = Boolean(await until(() => find("wenu-effects .fx-gradient-opacity"), 0, 3000));
+    const after = look();
+    const { x, y } = picture.getCenterPoint();
+    const { gradientChecked, strokeChecked } = picture.zunStyles ?? {};
+    const found = { saved: gradientChecked && strokeChecked, moved: Math.hypot(x - centre.x, y - centre.y), grew: after.width > before.width, differs: after.toDataURL() !== before.toDataURL() };
+    return { offered, strength, found, steps: await undoTo(start), back: pageText() === start };
+  });
+  const { saved, moved, grew, differs } = seen.found;
+  check("pictures offer gradient and stroke in the inspector", seen.offered && seen.strength, JSON.stringify({ offered: seen.offered, strength: seen.strength }));
+  check("picture gradient and stroke draw on the board, picture stays centred", saved && moved < 1 && grew && differs, JSON.stringify(seen.found));
+  check("picture effects undo", seen.back && seen.steps === 2, `${seen.steps} step(s) back`);
 }
