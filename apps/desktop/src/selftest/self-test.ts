@@ -13,6 +13,7 @@ import { edits } from "./groups/edits";
 import { exportSheet } from "./groups/export-sheet";
 import { film } from "./groups/film";
 import { fonts } from "./groups/fonts";
+import { glyphs } from "./groups/glyphs";
 import { layers } from "./groups/layers";
 import { lettering } from "./groups/lettering";
 import { library } from "./groups/library";
@@ -76,6 +77,7 @@ const GROUPS: Record<string, Group> = {
   looks,
   recording,
   strokes,
+  glyphs,
 };
 
 /** Drives the editor page as a person would, judges what the app does, prints a line for each check, and ends the app. */
