@@ -12,6 +12,9 @@ import { ROOT, setUp } from "./setup.mjs";
 const IN_PAGE = ["canvas-engine", "apps/editor-ui"];
 const ROOMS = ["packages/vault", "packages/desktop-shell", "apps/desktop", ...IN_PAGE];
 
+/** Served from the built files: no request leaves this computer. */
+const SCREENS = "http://screens.localhost/";
+
 const pick = process.argv[2] ?? "";
 setUp({ forTests: true });
 await build();
@@ -60,11 +63,19 @@ async function inPage(file) {
   const browser = await chromium.launch({ executablePath: process.env.WENU_CHROMIUM ?? "/usr/bin/chromium", args: ["--disable-gpu", "--disable-background-networking"] });
   try {
     const page = await browser.newPage({ viewport: { width: 1280, height: 880 } });
+    await page.route(`${SCREENS}**`, serveScreens);
+    await page.goto(SCREENS);
     await page.addScriptTag({ content: outputFiles[0].text });
     return await page.evaluate("benchmark.bench()");
   } finally {
     await browser.close();
   }
+}
+
+/** The built screens load their parts from beside them; the page itself is empty. */
+function serveScreens(route) {
+  const path = new URL(route.request().url()).pathname;
+  return path === "/" ? route.fulfill({ contentType: "text/html", body: "<!doctype html><body>" }) : route.fulfill({ path: join(ROOT, "apps/editor-ui/dist/browser", path) });
 }
 
 function print({ name, ratio, value, limit, unit }) {

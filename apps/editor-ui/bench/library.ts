@@ -1,7 +1,6 @@
-import type { DesignListRow, WenuBridge } from "@wenucraft/bridge";
+import type { DesignListRow } from "@wenucraft/bridge";
 import type { Figure } from "../../../canvas-engine/bench/parts/measure";
-import screens from "../dist/browser/main.js" with { type: "text" };
-import look from "../dist/browser/styles.css" with { type: "text" };
+import { frame, painted, startScreens } from "./parts/screens";
 
 const DESIGNS = 5000;
 const FRAME_MS = 1000 / 60;
@@ -25,8 +24,7 @@ export async function bench(): Promise<Figure[]> {
 function openPage(designs: DesignListRow[]): () => number {
   let answered = 0;
   const find = (text?: string | null) => designs.filter(({ name }) => name.toLowerCase().startsWith(text ?? ""));
-  const host: Partial<WenuBridge> = {
-    currentSession: async () => ({ userId: "1", displayName: "Nora", provider: "local-profile" }),
+  startScreens({
     listDesigns: async (text, { limit = 60, offset = 0 } = {}) => {
       const page = find(text).slice(offset, offset + limit);
       answered = performance.now();
@@ -37,15 +35,7 @@ function openPage(designs: DesignListRow[]): () => number {
       answered = performance.now();
       return length;
     },
-  };
-  globalThis.wenu = host as WenuBridge;
-  document.documentElement.dataset["theme"] = "dark";
-  document.head.appendChild(document.createElement("style")).textContent = look;
-  document.body.appendChild(document.createElement("wenu-root"));
-  const script = document.createElement("script");
-  script.type = "module";
-  script.textContent = screens;
-  document.head.append(script);
+  });
   return () => answered;
 }
 
@@ -66,13 +56,7 @@ async function cover(hue: number): Promise<string> {
 
 /** When the list that begins with this design has been painted. */
 async function shown(first: string): Promise<number> {
-  const frame = () => new Promise((done) => requestAnimationFrame(done));
   do await frame();
   while (document.querySelector("wenu-library .card .name")?.textContent !== first);
-  // A frame's callbacks run before its paint, a message after it.
-  return new Promise((done) => {
-    const { port1, port2 } = new MessageChannel();
-    port1.onmessage = () => done(performance.now());
-    port2.postMessage(null);
-  });
+  return painted();
 }

@@ -71,7 +71,8 @@ export class Canvas {
 
   setConfig(config: Partial<EngineConfig>): void {
     Object.assign(this.config, config);
-    filterAsShown(this.config.filtersAsShown);
+    // This holds for all pictures of the page, whichever canvas they are on.
+    if (config.filtersAsShown !== undefined) filterAsShown(config.filtersAsShown);
   }
 
   async draw(id: string, canvasData: CanvasData): Promise<ObjectCanvas> {
