@@ -38,6 +38,21 @@ test("one text takes another's whole look, its words stay, and one undo takes it
   expect([JSON.stringify(object("b")), bridge.canUndo()]).toEqual([before, false]);
 });
 
+test("a picture takes another's adjustments and keeps what is blended into it", async () => {
+  const { bridge, object, store, draw } = open;
+  const src = document.createElement("canvas").toDataURL();
+  const photo = (id: string) => shape(id, { type: "image", src, filters: [], zunElementType: "image" });
+  store.addPage();
+  store.replaceCurrentPage({ elements: [photo("p"), photo("q")], background: null, backgroundImage: null });
+  await draw();
+  bridge.selectLayer("q");
+  await bridge.setBlendImage({ url: src, name: "Paper", mime: "image/png" });
+  bridge.selectLayer("p");
+  bridge.setAdjustments({ brightness: 0.2, tint: { on: true, mode: "screen" } });
+  expect(take("p", "q")!.applied).toContain("adjustments");
+  expect((object("q") as model.FabricImage).filters.map(({ type }) => type)).toEqual(["Brightness", "BlendImage", "BlendColor"]);
+});
+
 test("what an element can't have is left out, and what the style lacks goes", () => {
   const { bridge, object } = open;
   expect(take("a", "line")).toEqual({ applied: ["opacity", "blend mode", "3 shadows"], skipped: ["colour", "font", "stroke"] });

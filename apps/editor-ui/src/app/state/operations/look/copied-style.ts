@@ -3,6 +3,7 @@ import { signal } from "@angular/core";
 import type { Editing, PageObject } from "../../editing/editing";
 import { writeZun } from "../../editing/element-styles";
 import { hasCharStyles, isText, type TextObject } from "../../editing/texts";
+import { adjust, type AdjustmentsSummary, readAdjustments } from "../pictures/adjustments";
 import { isCurved, setFontSize } from "../text/shaping/curves";
 import { type BlendSummary, readBlend } from "./blending";
 import { writeGradient } from "./effects/gradient";
@@ -22,6 +23,8 @@ export interface CopiedStyle {
   strokes: StrokeLayer[];
   shadows: ShadowLayer[];
   gradient?: GradientSummary;
+  /** How a picture is filtered; what is blended into it stays its own. */
+  adjustments?: AdjustmentsSummary;
 }
 
 /** What of a style the element took, and what it can't have. */
@@ -58,6 +61,7 @@ export const copiedStyle = (editing: Editing) => {
 
 function styleOf(object: PageObject): CopiedStyle {
   const { strokes, shadows, gradient } = readEffects(object);
+  const adjustments = readAdjustments(object);
   return {
     opacity: object.opacity ?? 1,
     // What a picture or a group has as its fill is nothing that anybody sees.
@@ -67,6 +71,7 @@ function styleOf(object: PageObject): CopiedStyle {
     strokes,
     shadows,
     ...(gradient?.on && { gradient }),
+    ...(adjustments && { adjustments }),
   };
 }
 
@@ -77,7 +82,7 @@ function putOn(object: PageObject, style: CopiedStyle, { applied, skipped }: Sty
     (can ? applied : skipped).push(label);
     if (can) work();
   };
-  const { fill, typography, blend, strokes, shadows, gradient } = style;
+  const { fill, typography, blend, strokes, shadows, gradient, adjustments } = style;
   take("opacity", true, () => object.set({ opacity: style.opacity }));
   if (fill) take("colour", isText(object), () => setFill(object, fill));
   if (typography) take("font", isText(object), () => setType(object as TextObject, typography));
@@ -91,6 +96,7 @@ function putOn(object: PageObject, style: CopiedStyle, { applied, skipped }: Sty
   if (shadows.length > 0) applied.push(labelOf("shadow", shadows));
   if (gradient) take("gradient", own.gradient !== null, () => writeGradient(object, { ...gradient, opacity: gradient.opacity ?? 1 }));
   else if (own.gradient?.on) writeGradient(object, { on: false });
+  if (adjustments) take("adjustments", readAdjustments(object) !== null, () => adjust(object as model.FabricImage, adjustments));
 }
 
 const labelOf = (name: string, list: unknown[]) => (list.length > 1 ? `${list.length} ${name}s` : name);
