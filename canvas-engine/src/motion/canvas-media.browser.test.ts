@@ -46,6 +46,12 @@ describe("a film shows what its pages show", () => {
     expect(seen(0, 10, 70)).toEqual(["#ff0000", "#ffffff"]);
   });
 
+  it("a page's colour reaches to the last pixel, whatever the film's size", async () => {
+    await open([page([], { background: "#3f1d3b" })], { size: { width: 67, height: 91 } });
+    media.draw(0);
+    expect([colorAt(0, 0), colorAt(66, 90)]).toEqual(["#3f1d3b", "#3f1d3b"]);
+  });
+
   it("elements without an id, and two with the same one, move as well", async () => {
     await open([page([box(0, "#ff0000", { id: undefined }), box(20, "#00ff00", { id: "a" }), box(40, "#0000ff", { id: "a" })])]);
     expect(seen(0.6, 10, 30, 50).map((color) => color !== "#ffffff")).toEqual([true, true, false]);
@@ -145,7 +151,7 @@ describe("clips and animated pictures", () => {
       await media.bringClipsTo(second);
       expect(seen(second, 50)).toEqual([expected]);
     }
-    expect(clips.map(({ shown }) => shown)).toEqual([[0, 1, "stop", "stop", "stop"], ["stop", "stop", 0, 1, 1.5]]);
+    expect(clips.map(({ shown }) => shown)).toEqual([[0, 1, "stop"], [0, 1, 1.5]]);
   });
 });
 

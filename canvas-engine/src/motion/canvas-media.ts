@@ -28,6 +28,7 @@ const HAIR = 1e-6;
 /** Shows a design that moves, page after page, at any second of it. Nothing in here runs by itself. */
 export class CanvasMedia {
   private acts = new Map<Part, Act>();
+  private readonly running = new Set<Clip>();
 
   private constructor(readonly stage: Stage, private readonly players: Player[], private readonly data: TimelineData) {
     this.rehearse();
@@ -84,7 +85,17 @@ export class CanvasMedia {
 
   /** Brings the clips to that second; one that is decoded frame by frame is waited for. */
   async bringClipsTo(second: number): Promise<void> {
-    await Promise.all(this.players.map(({ part, clip }) => (isOn(part, second) ? clip?.showAt(Math.max(0, second - part.plays)) : clip?.stop())));
+    await Promise.all(this.players.map(({ part, clip }) => {
+      if (!clip) return undefined;
+      if (!isOn(part, second)) return this.stop(clip);
+      this.running.add(clip);
+      return clip.showAt(Math.max(0, second - part.plays));
+    }));
+  }
+
+  /** Once: a clip that goes back to its start has no picture until it is there. */
+  private stop(clip: Clip): void {
+    if (this.running.delete(clip)) clip.stop();
   }
 
   draw(second: number): void {
@@ -101,14 +112,14 @@ export class CanvasMedia {
     this.stage.show(this.players.filter(({ part }) => part.isOnCover).map(({ object }) => object));
   }
 
-  /** The last page as it stands, and every clip at its start. */
+  /** The last page as it stands, and then every clip back to its start. */
   rest(): void {
-    for (const { clip } of this.players) clip?.stop();
     this.draw(Infinity);
+    this.running.forEach((clip) => this.stop(clip));
   }
 
   async close(): Promise<void> {
-    for (const { clip } of this.players) clip?.stop();
+    this.running.forEach((clip) => this.stop(clip));
     await this.stage.dispose();
   }
 

@@ -9,7 +9,7 @@ import { type RenderWindow, withRenderWindow } from "../render-window";
 const LONGEST = 300;
 /** What the slowest frame may take beyond the film's own length. */
 const GRACE = 60;
-const SLICE = 16 * 2 ** 20;
+const SLICE = 8 * 2 ** 20;
 
 /** How long the film will be; refuses one that is too long. */
 export function filmSeconds(doc: PageDesign): number {
