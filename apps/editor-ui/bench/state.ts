@@ -2,7 +2,7 @@ import { Canvas as Engine, type CanvasData } from "@wenucraft/canvas-engine";
 import type { DesignPage } from "@wenucraft/design-format";
 import { frame, startDrag } from "../../../canvas-engine/bench/parts/drag";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
-import { mixed } from "../../../canvas-engine/bench/parts/pages";
+import { mixed, shadowed } from "../../../canvas-engine/bench/parts/pages";
 import { encodePicture } from "../src/app/export/encode-picture";
 import { testDesign } from "../src/app/state/test-design";
 import { openDesign } from "../src/app/state/testing";
@@ -14,6 +14,7 @@ export async function bench(): Promise<Figure[]> {
   return [
     { name: "opening a design of 20 elements until its page is painted, to the engine's own load", limit: 1.5, ratio: await opening() },
     ...(await undoing()),
+    ...(await shaping()),
     { name: "a drag step among 300 objects, to the engine's own", limit: 1.2, ratio: await dragging() },
     { name: "Quick Export of one among 300 elements, to the same element on a page of its own", limit: 1.2, ratio: await exportingOne() },
   ];
@@ -79,6 +80,39 @@ async function exportingOne(): Promise<number> {
     return async () => encodePicture(bridge.drawSelected(3)!, "png");
   };
   return compare(await exporter(elements), await exporter([elements[101]!]), 101);
+}
+
+/** Sliders and dots on the board: the whole page isn't drawn for each of their steps. */
+async function shaping(): Promise<Figure[]> {
+  const elements = [
+    ...shadowed(300),
+    { type: "textbox", id: "text", text: "Happy Birthday", left: 200, top: 300, width: 400, fontSize: 48, fill: "#222222", zunElementType: "text" },
+  ] as DesignPage["elements"];
+  const editor = await openDesign([{ elements }], {}, { width: 1000, height: 800 });
+  const { bridge, canvas } = editor;
+  const drawAll = () => {
+    canvas.zunIsChanging = false;
+    frame(canvas);
+  };
+  let step = 0;
+  const figure = async (name: string, id: string, change: (value: number) => void): Promise<Figure> => {
+    bridge.selectLayer(id);
+    const live = () => {
+      change((step += 1) % 40);
+      readScreens(editor);
+      frame(canvas);
+    };
+    // The first step finds out what stands still.
+    return { name: `a live step of ${name} among 300 objects with shadows, to drawing the whole page`, limit: 0.2, ratio: await compare(live, drawAll, 15, live) };
+  };
+  const corner = await figure("a corner", "object-150", (value) => bridge.setCornerRadius(value / 2, false));
+  const stroke = await figure("a stroke's width", "text", (value) => bridge.setStroke({ on: true, width: value }, false));
+  bridge.setCurved(true);
+  const curve = await figure("a curve", "text", (value) => bridge.setCurve({ radius: 200 + value }, false));
+  bridge.setCurved(false);
+  bridge.setTextPath(true);
+  const path = await figure("a path", "text", (value) => bridge.setTextPathShape({ radius: 20 + value }, false));
+  return [corner, stroke, curve, path];
 }
 
 /** The same page in the editor's state and on the engine alone. */

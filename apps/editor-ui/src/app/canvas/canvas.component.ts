@@ -9,6 +9,7 @@ import { handOn, reachBeyondPage } from "./beyond-page";
 import { BoardHand } from "./board-hand";
 import { BoardMenu } from "./board-menu";
 import { canvasData } from "./canvas-data";
+import { listenForHandles } from "./handle-presses";
 import { createHandlesLayer, type HandlesLayer } from "./handles-layer";
 import { holdPlace } from "./hold-place";
 import { PictureDrop } from "./picture-drop";
@@ -116,7 +117,8 @@ export class CanvasHost {
     // The editor has keys of its own, which know of fields and dialogs.
     engine.events.remove();
     this.engine = engine;
-    this.layer = createHandlesLayer(this.handles().nativeElement, this.board().nativeElement, canvas);
+    this.layer = createHandlesLayer(this.handles().nativeElement, this.board().nativeElement, canvas, this.bridge);
+    listenForHandles(this.board().nativeElement, canvas, this.bridge);
     this.reaches = reachBeyondPage(canvas);
     if (!this.gone) this.bridge.attach(canvas, engine);
   }
@@ -152,7 +154,8 @@ export class CanvasHost {
   protected press(event: PointerEvent): void {
     finishEntry(document);
     // A press beside the page lets go of the selection, unless it takes hold of it.
-    if (this.isBesidePage(event) && !this.reaches(event)) this.bridge.clearSelection();
+    const isHeld = this.reaches(event) || (this.engine?.canvas && this.bridge.handleAt(this.engine.canvas.getScenePoint(event)));
+    if (this.isBesidePage(event) && !isHeld) this.bridge.clearSelection();
   }
 
   protected takeHold(event: MouseEvent): void {

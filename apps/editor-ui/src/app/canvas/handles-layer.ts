@@ -1,3 +1,5 @@
+import { model } from "@wenucraft/canvas-engine";
+import type { CanvasBridge } from "../state/canvas-bridge";
 import type { PageCanvas } from "../state/editing/editing";
 
 /** Draws what a person works with, on the whole board: a page's own canvas ends at its edge. */
@@ -6,7 +8,7 @@ export interface HandlesLayer {
 }
 
 /** Frame and handles of the selected element go onto `layer`, which lies over `board` and lets the pointer through. */
-export function createHandlesLayer(layer: HTMLCanvasElement, board: HTMLElement, canvas: PageCanvas): HandlesLayer {
+export function createHandlesLayer(layer: HTMLCanvasElement, board: HTMLElement, canvas: PageCanvas, bridge: CanvasBridge): HandlesLayer {
   const ctx = layer.getContext("2d")!;
   let origin = { x: 0, y: 0 };
   // The object model places handles from the corner of its canvas: here that corner stands somewhere on the board.
@@ -31,6 +33,14 @@ export function createHandlesLayer(layer: HTMLCanvasElement, board: HTMLElement,
     origin = { x: (at.left - from.left) * scale, y: (at.top - from.top) * scale };
     ctx.setTransform(scale, 0, 0, scale, 0, 0);
     active._renderControls(ctx);
+    bridge.drawTransformHandles(ctx, pageArea(from.left - at.left, from.top - at.top, clientWidth, clientHeight));
+  }
+
+  /** Part of the board, from the canvas's corner, in page units. */
+  function pageArea(x: number, y: number, width: number, height: number) {
+    const toPage = model.util.invertTransform(canvas.viewportTransform);
+    const [from, to] = [new model.Point(x, y).transform(toPage), new model.Point(x + width, y + height).transform(toPage)];
+    return { left: from.x, top: from.y, right: to.x, bottom: to.y };
   }
 
   canvas.drawControls = draw;

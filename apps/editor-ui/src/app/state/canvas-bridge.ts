@@ -39,6 +39,7 @@ import { shapes } from "./operations/adding/shapes";
 import { textBoxFit } from "./operations/text/text-box-fit";
 import { textContent } from "./operations/text/text-content";
 import { typography } from "./operations/text/typography";
+import { transformHandles } from "./handles/transform-handles";
 import { createEditingSession } from "./page/editing-session";
 import { PLATFORM_BRIDGE } from "./platform-bridge";
 import { readSelection } from "./selection/selection-summary";
@@ -94,6 +95,8 @@ export function createCanvasBridge(services: Pick<Editing, "store" | "fonts" | "
     ...textContent(editing),
     ...textPaths(editing),
     ...typography(editing),
+
+    ...transformHandles(editing),
   };
 }
 

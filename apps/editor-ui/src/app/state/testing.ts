@@ -17,7 +17,7 @@ export const words = (id: string, text: string, more: Partial<ElementRecord> = {
 });
 
 /** An open design on a real canvas, drawn as the editor's board draws it. */
-export async function openDesign(pages: Partial<DesignPage>[], platform: Partial<PlatformBridge> = {}) {
+export async function openDesign(pages: Partial<DesignPage>[], platform: Partial<PlatformBridge> = {}, size = { width: 400, height: 300 }) {
   const element = document.body.appendChild(document.createElement("canvas"));
   element.id = `editor-${++canvases}`;
   const store = new DesignStore();
@@ -40,7 +40,7 @@ export async function openDesign(pages: Partial<DesignPage>[], platform: Partial
     }
   }
 
-  store.open(testDesign({ pages }));
+  store.open(testDesign({ pages, ...size }));
   await draw();
   const canvas = engine.canvas!;
   return {

@@ -29,7 +29,9 @@ function hasTravelled(from: { x: number; y: number } | null, to: { x: number; y:
   return Math.max(Math.abs(to.x - from.x), Math.abs(to.y - from.y)) >= DRAG_THRESHOLD;
 }
 
-function screenPoint(event: Parameters<PageCanvas["_transformObject"]>[0]): { x: number; y: number } | null {
+/** Events that were fired by code have no pointer. */
+function screenPoint(event?: Parameters<PageCanvas["_transformObject"]>[0]): { x: number; y: number } | null {
+  if (!event) return null;
   const touch = "touches" in event ? (event.touches[0] ?? event.changedTouches[0]) : event;
   return touch ? { x: touch.clientX, y: touch.clientY } : null;
 }
