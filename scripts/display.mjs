@@ -1,5 +1,5 @@
 // A virtual display with a window manager, so that windows can be tested without disturbing anybody.
-import { spawn } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
 
 export async function startDisplay() {
   const server = spawn("Xvfb", ["-displayfd", "3", "-screen", "0", "1600x1000x24", "-nolisten", "tcp"], { stdio: ["ignore", "ignore", "ignore", "pipe"] });
@@ -9,7 +9,10 @@ export async function startDisplay() {
     server.stdio[3].once("data", (data) => resolve(String(data).trim()));
   });
   const display = `:${number}`;
-  const manager = spawn("openbox", [], { env: { ...process.env, DISPLAY: display }, stdio: "ignore" });
+  const env = { ...process.env, DISPLAY: display };
+  const manager = spawn("openbox", [], { env, stdio: "ignore" });
+  // The pointer starts in the middle, where it would hover over what opens beneath it.
+  spawnSync("xdotool", ["mousemove", "1599", "999"], { env });
   return {
     display,
     stop() {

@@ -87,14 +87,15 @@ async function tryingOn({ scene, check }: Run): Promise<void> {
 
 async function uploading({ scene, check, app }: Run): Promise<void> {
   const file = join(app.places.folder, "../fixtures/fonts/Roboto-Regular-6.ttf");
-  const seen = await answering(app, { forcedFontPaths: [file] }, () => scene(async ({ texts, select, idOf, byId, need, until, tidy, undo }) => {
+  const seen = await answering(app, { forcedFontPaths: [file] }, () => scene(async ({ texts, select, idOf, byId, need, find, until, tidy, undo }) => {
     const id = idOf(texts()[0]!);
     const family = () => (byId(id) as model.Textbox).fontFamily.split(",")[0]!;
     await select(texts()[0]!);
     const before = family();
     need("wenu-font-picker .current").click();
     (await until(() => need("wenu-font-picker .upload"), 300)).click();
-    await until(() => family() !== before);
+    // The menu closes after the upload; until then, a font under the resting pointer may be tried on.
+    await until(() => !find("wenu-font-picker .list") && family() !== before);
     const uploaded = { family: family(), label: tidy(need("wenu-font-picker .current span").textContent) };
     await undo();
     return { before, ...uploaded, after: family() };
