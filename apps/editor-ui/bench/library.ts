@@ -1,5 +1,5 @@
 import type { DesignListRow } from "@wenucraft/bridge";
-import type { Figure } from "../../../canvas-engine/bench/parts/measure";
+import { type Figure, median } from "../../../canvas-engine/bench/parts/measure";
 import { frame, painted, startScreens } from "./parts/screens";
 
 const DESIGNS = 5000;
@@ -16,8 +16,7 @@ export async function bench(): Promise<Figure[]> {
     search.dispatchEvent(new Event("input"));
     frames.push(((await shown(`Design ${round}`)) - answered()) / FRAME_MS);
   }
-  const median = frames.sort((a, b) => a - b)[Math.floor(frames.length / 2)]!;
-  return [{ name: `from the answer to a search of ${DESIGNS} designs until its list is painted`, limit: 2, ratio: median, unit: "frames" }];
+  return [{ name: `from the answer to a search of ${DESIGNS} designs until its list is painted`, limit: 2, ratio: median(frames), unit: "frames" }];
 }
 
 /** Starts the app's own screens here; answers when the host last answered. */

@@ -25,4 +25,4 @@ export async function compare(work: () => unknown, reference: () => unknown, rou
   return median(times.work) / median(times.reference);
 }
 
-const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)];
+export const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)];

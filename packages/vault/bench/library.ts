@@ -15,7 +15,7 @@ interface Figure {
 export async function bench(): Promise<Figure[]> {
   const folder = mkdtempSync(join(tmpdir(), "wenu-bench-"));
   try {
-    return [...growth(folder), unknownFont(folder), ...importing(folder)];
+    return [...growth(folder), unknownFont(folder), pictureNames(folder), ...importing(folder)];
   } finally {
     rmSync(folder, { recursive: true });
   }
@@ -59,6 +59,26 @@ function unknownFont(folder: string): Figure {
     vault.updateDocument(id, document);
   };
   const figure = { name: "opening and saving a design with an unknown font against one without, among 2,000", ratio: ratio(() => openAndSave("design-1"), () => openAndSave("design-2")), limit: 2 };
+  vault.close();
+  return figure;
+}
+
+/** 5,000 pictures among 500 designs that use twenty each. */
+function pictureNames(folder: string): Figure {
+  const vault = filledLibrary(folder, 600);
+  const insertPicture = vault.db.prepare("INSERT INTO assets (hash, kind, ext, bytes, path, source) VALUES (?, 'image', 'png', 1, '', 'design')");
+  const insertLink = vault.db.prepare("INSERT INTO design_assets (design_id, hash) VALUES (?, ?)");
+  const hashes = Array.from({ length: 5_000 }, (_, index) => sha256HexSync(Buffer.from(`picture ${index}`)));
+  vault.db.transaction(() => {
+    for (const hash of hashes) insertPicture.run(hash);
+    for (let link = 0; link < 10_000; link += 1) insertLink.run(`design-${Math.floor(link / 20)}`, hashes[(link * 7) % 5_000]);
+  })();
+  const rows = () => vault.listAssets({ order: "newest", limit: 5_000 });
+  const withNames = (): unknown => {
+    const names = vault.designNames();
+    return rows().map(({ hash }) => names.get(hash));
+  };
+  const figure = { name: "listing 5,000 pictures with the names of their designs against the rows alone", ratio: ratio(withNames, rows), limit: 3 };
   vault.close();
   return figure;
 }

@@ -110,6 +110,18 @@ export class Assets extends Search {
     ).all(hash);
   }
 
+  /** The names of the designs that use each file, in one query: a list of thousands needs them all. */
+  designNames(): Map<string, string[]> {
+    const names = new Map<string, string[]>();
+    const links = this.s<[string, string]>("SELECT hash, name FROM design_assets JOIN designs ON designs.id = design_assets.design_id ORDER BY name").raw().all();
+    for (const [hash, name] of links) {
+      const known = names.get(hash);
+      if (known) known.push(name);
+      else names.set(hash, [name]);
+    }
+    return names;
+  }
+
   /** The most needless first: least used, then largest; or the newest first. */
   listAssets({ orphansOnly = false, order, limit = 500 }: { orphansOnly?: boolean; order?: "newest"; limit?: number } = {}): AssetListRow[] {
     return this.s<AssetListRow>(

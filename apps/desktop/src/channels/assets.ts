@@ -13,16 +13,18 @@ const KINDS: [RegExp, AssetListRow["kind"]][] = [
 
 /** What the library stores, and the deletion of what no design uses. */
 export const assetChannels = (app: App) => ({
-  "assets:list": (orphansOnly) =>
-    app.vault.listAssets({ orphansOnly: Boolean(orphansOnly), limit: 500 }).map(({ hash, kind, ext, bytes, usedBy, path }) => ({
+  "assets:list": (orphansOnly) => {
+    const designNames = app.vault.designNames();
+    return app.vault.listAssets({ orphansOnly: Boolean(orphansOnly), limit: 500 }).map(({ hash, kind, ext, bytes, usedBy, path }) => ({
       hash,
       kind: KINDS.find(([pattern]) => pattern.test(ext))?.[1] ?? (kind as AssetListRow["kind"]),
       ext,
       bytes,
       usedBy,
       url: libraryUrl(path),
-      designs: usedBy > 0 ? app.vault.designsUsing(hash).map(({ name }) => name) : [],
-    })),
+      designs: designNames.get(hash) ?? [],
+    }));
+  },
 
   "assets:reclaim": async () => {
     const unused = app.vault.listAssets({ orphansOnly: true, limit: 100_000 });

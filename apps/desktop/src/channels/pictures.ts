@@ -12,7 +12,7 @@ import { AUDIO_MIME_BY_EXT, CLIP_EXT, PICTURE_EXT, saveWords } from "./media-typ
 
 /** Stored pictures, clips and tracks: their lists, and what a person does with one of them. */
 export const pictureChannels = (app: App) => ({
-  "pictures:list": () => newest(app, PICTURE_EXT).filter(({ kind }) => kind === "image").map((asset) => listRow(app, asset)),
+  "pictures:list": () => listRows(app, newest(app, PICTURE_EXT).filter(({ kind }) => kind === "image")),
   "clips:list": () => mediaList(app, CLIP_EXT),
   "music:list": () => mediaList(app, AUDIO_MIME_BY_EXT),
 
@@ -72,17 +72,17 @@ function newest(app: App, types: Record<string, string>): AssetListRow[] {
 }
 
 const mediaList = (app: App, types: Record<string, string>): MediaListRow[] =>
-  newest(app, types).map((asset) => {
-    const row = listRow(app, asset);
-    return { ...row, mime: types[row.ext] ?? "" };
-  });
+  listRows(app, newest(app, types)).map((row) => ({ ...row, mime: types[row.ext] ?? "" }));
 
-const listRow = (app: App, { hash, ext, bytes, source, name, path }: AssetListRow): PictureListRow => ({
-  hash,
-  ext: ext.toLowerCase(),
-  bytes,
-  source,
-  name,
-  url: libraryUrl(path),
-  designs: app.vault.designsUsing(hash).map((design) => design.name),
-});
+function listRows(app: App, assets: AssetListRow[]): PictureListRow[] {
+  const designNames = app.vault.designNames();
+  return assets.map(({ hash, ext, bytes, source, name, path }) => ({
+    hash,
+    ext: ext.toLowerCase(),
+    bytes,
+    source,
+    name,
+    url: libraryUrl(path),
+    designs: designNames.get(hash) ?? [],
+  }));
+}

@@ -11,6 +11,17 @@ export function startScreens(host: Partial<WenuBridge>): void {
 
 export const frame = () => new Promise((done) => requestAnimationFrame(done));
 
+const PATIENCE_MS = 20_000;
+
+/** The element as soon as it is there. */
+export async function found(selector: string): Promise<HTMLElement> {
+  for (const start = performance.now(); performance.now() - start < PATIENCE_MS; await frame()) {
+    const element = document.querySelector<HTMLElement>(selector);
+    if (element) return element;
+  }
+  throw new Error(`nothing matches ${selector}`);
+}
+
 /** When the frame that is being made has been painted: its callbacks run before that, a message after it. */
 export function painted(): Promise<number> {
   return new Promise((done) => {
