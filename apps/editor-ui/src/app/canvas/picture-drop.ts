@@ -79,7 +79,7 @@ export class PictureDrop {
       const { url, mime } = await usePicture(id, hash);
       await this.bridge.addImage(url, element, mime, place, page);
     } catch (error) {
-      this.tell(element, error, page);
+      this.tell("the picture", error, page);
     }
   }
 

@@ -34,10 +34,12 @@ export class AssetShelf {
   readonly note = signal("");
 
   private source?: () => Promise<readonly AssetRow[]>;
+  private unread = "";
 
-  /** Reads the list for the first time, and whenever `reload` is called. */
-  async show(source: (() => Promise<readonly AssetRow[]>) | undefined): Promise<void> {
+  /** Reads the list for the first time, and whenever `reload` is called. `unread` stands before the reason when it can't be read. */
+  async show(source: (() => Promise<readonly AssetRow[]>) | undefined, unread = "Could not read the library: "): Promise<void> {
     this.source = source;
+    this.unread = unread;
     await this.reload();
   }
 
@@ -47,7 +49,7 @@ export class AssetShelf {
     try {
       this.rows.set(await this.source());
     } catch (error) {
-      this.error.set(`Could not read the library: ${messageOf(error)}`);
+      this.error.set(this.unread + messageOf(error));
     } finally {
       this.loading.set(false);
     }

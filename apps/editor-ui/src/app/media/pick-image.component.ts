@@ -18,7 +18,7 @@ const AT_ONCE = 60;
           <p class="note">Reading the library…</p>
         } @else if (pick.pictures().length) {
           <div class="pictures">
-            <div class="tiles">
+            <div class="tiles filled">
               @for (row of tiles(); track row.hash) {
                 <button type="button" class="picture" [attr.data-hash]="row.hash" [title]="row.name || 'Picture'" [disabled]="pick.busy()" (click)="pick.takeFromLibrary(row)">
                   <img [src]="row.url" [alt]="row.name || 'Picture'" loading="lazy" draggable="false">

@@ -40,14 +40,15 @@ export class Sidebar {
 
   protected nudge(by: number, event: Event): void {
     event.preventDefault();
-    this.prefs.setSidebarWidth(this.width() + by);
+    const from = by < 0 ? shownWidth(event.currentTarget as HTMLElement) : this.width();
+    this.prefs.setSidebarWidth(from + by);
   }
 
   /** The width is stored once, when the drag ends. */
   protected startDrag(press: PointerEvent): void {
     press.preventDefault();
     const grip = press.currentTarget as HTMLElement;
-    const from = grip.getBoundingClientRect().right - this.width();
+    const from = grip.getBoundingClientRect().right - shownWidth(grip);
     const listening = new AbortController();
     const { signal } = listening;
     try {
@@ -66,3 +67,6 @@ export class Sidebar {
     window.addEventListener("pointercancel", end, { signal });
   }
 }
+
+/** Of the panel before the divider: in a narrow window it is narrower than the person chose. */
+const shownWidth = (grip: HTMLElement): number => grip.previousElementSibling!.getBoundingClientRect().width;

@@ -43,7 +43,7 @@ export class Pictures {
   protected readonly canReplace = computed(() => this.bridge.selection()?.type === "image" && !this.bridge.layers().some(({ selected, video }) => selected && video));
 
   constructor() {
-    void this.shelf.show(this.platform.listPictures);
+    void this.shelf.show(this.platform.listPictures, "");
   }
 
   protected showMore(): void {
