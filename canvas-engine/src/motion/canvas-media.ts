@@ -133,7 +133,5 @@ const isOn = ({ shows, goes }: Part, second: number) => shows <= second + HAIR &
 /** A clip has another picture each time; its adjustments go through all of them. */
 function renew(picture: FabricImage): void {
   picture.dirty = true;
-  if (picture.filters.length === 0) return;
-  picture.removeTexture(picture.cacheKey);
-  picture.applyFilters();
+  if (picture.filters.length > 0) picture.applyFilters();
 }

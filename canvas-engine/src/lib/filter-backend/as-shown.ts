@@ -74,7 +74,6 @@ function filtered(source: HTMLImageElement, filters: Filter[], { width, height }
     picture.filters = filters;
     isScreen = false;
     picture.applyFilters();
-    picture.removeTexture(picture.cacheKey);
     return picture._element as HTMLCanvasElement;
   } finally {
     isScreen = true;

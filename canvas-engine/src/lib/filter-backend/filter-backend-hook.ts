@@ -1,27 +1,28 @@
-import { Canvas2dFilterBackend, config, FabricImage, getFilterBackend, type ImageSource, setFilterBackend } from "../../model";
+import { FabricImage, getFilterBackend, type ImageSource, setFilterBackend } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { filterLater } from "./as-shown";
+import { backendFor } from "./backends";
 import { blendAsOnGraphicsUnit } from "./blend-image";
 import { readOverlayModes } from "./overlay-modes";
 
-/** Pictures larger than a texture are filtered without the graphics unit, which would cut them off. */
 export const FilterBackendHook: Hook = {
   hook() {
     readOverlayModes();
     blendAsOnGraphicsUnit();
     const { applyFilters } = FabricImage.prototype;
-    let largePictures: Canvas2dFilterBackend | undefined;
 
     FabricImage.prototype.applyFilters = function (this: FabricImage, filters = this.filters ?? []) {
       const wanted = filters.filter((filter) => filter && !filter.isNeutralState());
       startAfresh(this);
       if (filterLater(this, wanted)) return;
-      if (largerSide(this._originalElement) <= config.textureSize) return applyFilters.call(this, wanted);
+      if (wanted.length === 0) return applyFilters.call(this, wanted);
       const usual = getFilterBackend();
-      setFilterBackend((largePictures ??= new Canvas2dFilterBackend()));
+      setFilterBackend(backendFor(largerSide(this._originalElement), usual));
       try {
         applyFilters.call(this, wanted);
       } finally {
+        // The next time the source may be another one: a clip's is.
+        this.removeTexture(this.cacheKey);
         setFilterBackend(usual);
       }
     };
