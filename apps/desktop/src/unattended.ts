@@ -3,25 +3,22 @@ import { systemPaths } from "@wenucraft/desktop-shell";
 import type { App } from "./app";
 import type { Mode } from "./arguments";
 import { perf } from "./modes/perf";
+import { press } from "./modes/press";
 import { probe } from "./modes/probe";
+import { sheet } from "./modes/sheet";
 import { smoke } from "./modes/smoke";
 import { selfTest } from "./selftest/self-test";
 
 /** Drives the app without a person and ends it. */
 type Run = (app: App) => Promise<void>;
 
-/** The unattended runs of this build, by their flags. */
-const UNATTENDED: Partial<Record<Mode | "selftest", Run>> = { perf, probe, smoke, selftest: selfTest };
+/** The unattended runs, by their flags. */
+const UNATTENDED: Record<Mode | "selftest", Run> = { smoke, perf, probe, sheet, press, selftest: selfTest };
 
 /** Starts the run that the flags ask for; nothing happens without one. */
 export async function runUnattended(app: App): Promise<void> {
   const flag = app.launch.mode ?? (app.launch.selfTest ? "selftest" : null);
   if (!flag) return;
-  const run = UNATTENDED[flag];
-  if (!run) {
-    console.error(`This version of Wenucraft has no --${flag} run yet.`);
-    return app.end(1);
-  }
   if (flag === "selftest") {
     app.seams.forcedUnsavedChoice = "discard";
     app.seams.forcedRecoverChoice = "discard";
@@ -29,7 +26,7 @@ export async function runUnattended(app: App): Promise<void> {
     await app.mainWindow?.setBackgroundThrottling(false);
   }
   try {
-    await run(app);
+    await UNATTENDED[flag](app);
   } catch (error) {
     // Nobody is there to close the window.
     console.error(error);

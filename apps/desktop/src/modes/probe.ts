@@ -3,6 +3,7 @@ import type { App } from "../app";
 import { valueOf } from "../arguments";
 import { inPage } from "../selftest/page-tools";
 import { openCard, signIn, steadyPage } from "../selftest/steps";
+import { designNamed } from "./parts";
 
 /** Evaluates the expression in a file with a design open, and prints what it gives. */
 export async function probe(app: App): Promise<void> {
@@ -19,8 +20,7 @@ export async function probe(app: App): Promise<void> {
   await page(({ wait }) => wait(2500));
   await page(signIn, "Wenucraft");
 
-  const part = (valueOf(app.launch.args, "--probe-design=") ?? "").toLowerCase();
-  const design = app.vault.list({ limit: 200 }).find(({ name }) => name.toLowerCase().includes(part));
+  const design = designNamed(app, "--probe-design=");
   if (!design) {
     console.error("no design to open");
     return app.end(1);
