@@ -11,12 +11,12 @@ const NAME = "customer copy";
 export const openExample = (frame: Frame) => openDesign(frame, NAME);
 
 /** The first design whose name contains this. */
-export async function openDesign({ scene, missing, state }: Frame, part: string) {
+export async function openDesign({ scene, missing, state, app }: Frame, part: string) {
   await scene(signIn, "Selftest User");
-  const opened = await scene(openCardOf, part);
-  if (!opened.name.includes(part)) missing("the library holds its examples", `no design is named “${part}”: make a fresh library with npm run seed`);
-  state.designId = await scene(async ({ wenu, tidy }, name) => (await wenu.listDesigns("")).find((design) => tidy(design.name) === name)!.id, opened.name);
-  return opened;
+  const name = await scene(clickCardOf, part);
+  if (!name.includes(part)) missing("the library holds its examples", `no design is named “${part}”: make a fresh library with npm run seed`);
+  state.designId = await scene(async ({ wenu, tidy }, name) => (await wenu.listDesigns("")).find((design) => tidy(design.name) === name)!.id, name);
+  return { name, ...(await scene(whenDrawn, app.vault.get(state.designId)!.document.pages[0]!.elements.length)) };
 }
 
 /** A new design with one page, for checks that need a page of their own. */
@@ -32,18 +32,20 @@ export async function openOwnDesign(frame: Frame, size: { name: string; width: n
 /** The picture that the library shows of it. */
 export const coverFile = ({ app, state }: Frame): string => join(app.vault.thumbnailDir(state.designId), "cover.jpg");
 
-async function openCardOf({ all, until, wait, count, tidy, find }: PageTools, part: string) {
+async function clickCardOf({ all, until, tidy }: PageTools, part: string): Promise<string> {
   const cards = () => all("wenu-library .grid li");
   await until(() => cards().length > 0);
   const card = cards().find((item) => item.textContent?.includes(part)) ?? cards()[0]!;
   const name = tidy(card.querySelector(".name")?.textContent);
   card.querySelector("button")!.click();
-  await until(() => count() >= 0 && find("header .title"), 300);
-  // An empty page stays without objects.
-  await until(() => count() > 0, 0, 3500);
+  return name;
+}
+
+async function whenDrawn({ until, wait, count, tidy, find }: PageTools, elements: number) {
+  await until(() => count() >= elements && find("header .title"), 300);
   await wait(300);
   const [error, header, pageBar] = ["wenu-canvas .error", "header", ".pagebar"].map((selector) => tidy(find(selector)?.textContent));
-  return { name, objects: count(), error, header: header!, pageBar: pageBar! };
+  return { objects: count(), error, header: header!, pageBar: pageBar! };
 }
 
 /** A text and a rectangle, as the header adds them. */

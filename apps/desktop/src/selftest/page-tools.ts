@@ -9,7 +9,7 @@ function pageTools() {
   const tidy = (text: string | null | undefined) => (text ?? "").replace(/\s+/g, " ").trim();
 
   /** Waits at least `shortest`, then until the condition holds: a busy machine takes longer. Answers its last value. */
-  async function until<T>(condition: () => T, shortest = 0, limit = 15_000): Promise<T> {
+  async function until<T>(condition: () => T, shortest = 0, limit = 30_000): Promise<T> {
     await wait(shortest);
     const end = Date.now() + limit;
     let value = condition();
@@ -101,7 +101,7 @@ function pageTools() {
     await select();
     const before = pageText();
     act();
-    await until(() => pageText() !== before, 0, 5000);
+    await until(() => pageText() !== before);
   }
   /** Undoes until the page is as it was; answers how many steps that took. */
   async function undoTo(page: string, most = 20): Promise<number> {

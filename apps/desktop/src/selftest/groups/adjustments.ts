@@ -19,6 +19,7 @@ const checks = [
   "adjustments persist",
   "the blend image is stored portably",
   "adjusted image exports on the vector route",
+  "a page with a blended image exports vector",
   "undo keeps the blend; it can be removed",
   "large images filter at full resolution",
 ] as const;
@@ -42,8 +43,15 @@ export const adjustments: Group = {
   },
 };
 
-async function tones({ scene, check, capture }: Run, id: string): Promise<void> {
-  const seen = await scene(async ({ selectById, byId, find, set, need, wait }, id) => {
+const routeOf = ({ scene, state }: Run) => scene(async ({ save, wenu }, design) => {
+  await save();
+  const { route, reason = "" } = (await wenu.exportPdf(design, { pages: "1" }))!.pages[0]!;
+  return { route, reason };
+}, state.designId);
+
+async function tones(frame: Run, id: string): Promise<void> {
+  const { scene, check, capture } = frame;
+  const seen = await scene(async ({ selectById, byId, find, set, need, wait, until }, id) => {
     await selectById(id);
     const picture = byId(id) as model.FabricImage;
     const types = () => picture.filters.map(({ type }) => type);
@@ -55,10 +63,13 @@ async function tones({ scene, check, capture }: Run, id: string): Promise<void> 
       need(`wenu-adjustments ${box}`).click();
       await wait(300);
     }
+    // It is filtered when it is drawn.
+    const isFiltered = () => picture.getElement() !== picture._originalElement;
+    await until(isFiltered);
     const read = (type: string, key: string) => (picture.filters.find((filter) => filter.type === type) as unknown as Record<string, number> | undefined)?.[key];
     const { brightnessValue, sepiaChecked, imageStrokeChecked } = picture.zunStyles ?? {};
     const found = {
-      shown, before, after: types(), brightness: read("Brightness", "brightness"), hue: read("HueRotation", "rotation"), filtered: picture.getElement() !== picture._originalElement,
+      shown, before, after: types(), brightness: read("Brightness", "brightness"), hue: read("HueRotation", "rotation"), filtered: isFiltered(),
       styles: { brightnessValue, sepiaChecked, imageStrokeChecked },
     };
     await set(".adjust-brightness", "0");
@@ -71,6 +82,8 @@ async function tones({ scene, check, capture }: Run, id: string): Promise<void> 
   check("adjustments stored in orvane terms", styles.brightnessValue === 0.3 && styles.sepiaChecked && styles.imageStrokeChecked, JSON.stringify(styles));
   check("a zeroed slider removes its filter", !seen.zeroed.includes("Brightness") && seen.zeroed.length === 3, seen.zeroed.join(" → "));
   await capture("app-adjust.png");
+  const { route, reason } = await routeOf(frame);
+  check("adjusted image exports on the vector route", route === "vector", `page 1: ${route} ${reason}`);
 }
 
 async function overlay({ scene, check }: Run, id: string): Promise<void> {
@@ -119,8 +132,9 @@ async function blending({ scene, check }: Run, id: string): Promise<void> {
   check("blend mode and size apply, stored in orvane terms", seen.mode === "mask" && seen.styles.blendImageScale === 1.5 && seen.styles.blendImageChecked && seen.styles.blendImageMode === "mask", JSON.stringify(seen.styles));
 }
 
-async function kept({ scene, check, app, state }: Run, id: string): Promise<void> {
-  const pdf = await scene(async ({ save, wenu }, design) => (await save(), wenu.exportPdf(design, { pages: "1" })), state.designId);
+async function kept(frame: Run, id: string): Promise<void> {
+  const { scene, check, app, state } = frame;
+  const { route, reason } = await routeOf(frame);
   const stored = app.vault.get(state.designId)!.document.pages[0]!.elements.find((element) => element.id === id)!;
   const filters = stored["filters"] as { type: string; image?: { src: string } }[];
   const types = filters.map(({ type }) => type);
@@ -128,7 +142,7 @@ async function kept({ scene, check, app, state }: Run, id: string): Promise<void
   const source = filters.find(({ type }) => type === "BlendImage")?.image?.src;
   const url = String((stored.zunStyles as { blendImageUrl?: string }).blendImageUrl);
   check("the blend image is stored portably", /^assets\/images\/[0-9a-f]{64}\.png$/.test(source ?? "") && url.startsWith("assets/"), source);
-  check("adjusted image exports on the vector route", pdf!.pages[0]!.route === "vector", `page 1: ${pdf!.pages[0]!.route}`);
+  check("a page with a blended image exports vector", route === "vector", `page 1: ${route} ${reason}`);
   const seen = await scene(async ({ selectById, byId, set, undo, need, until }, id) => {
     const has = () => (byId(id) as model.FabricImage).filters.some((filter) => filter.type === "BlendImage" && ((filter as unknown as { image?: model.FabricImage }).image?.width ?? 0) > 0);
     await selectById(id);
@@ -137,7 +151,7 @@ async function kept({ scene, check, app, state }: Run, id: string): Promise<void
     const afterUndo = has();
     await selectById(id);
     need("wenu-adjustments .adj-blend").click();
-    return { afterUndo, removed: Boolean(await until(() => !has(), 300, 5000)) };
+    return { afterUndo, removed: Boolean(await until(() => !has(), 300)) };
   }, id);
   check("undo keeps the blend; it can be removed", seen.afterUndo && seen.removed, JSON.stringify(seen));
 }

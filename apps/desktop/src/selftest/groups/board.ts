@@ -4,7 +4,9 @@ import type { model } from "@wenucraft/canvas-engine";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { answering } from "../answers";
 import { openOwnDesign } from "../example-design";
+import { inTime } from "../frame";
 import type { FrameOf, Group } from "../group";
+import { mouse, placeOf, type Point } from "../mouse";
 
 const checks = [
   "ctrl and the wheel zoom the board; a plain wheel does not",
@@ -19,6 +21,7 @@ const checks = [
   "and it stops offering once the box already fits, or while typing",
   "asked to fit, the box comes in to its words and the words do not move",
   "and nothing is cropped — no re-wrap, same height, descenders inside",
+  "it stays editable, refuses mid-edit, and survives turning and scaling",
   "clicking the empty part of a text chooses what is underneath",
 ] as const;
 type Run = FrameOf<typeof checks>;
@@ -49,30 +52,7 @@ export const board: Group = {
   },
 };
 
-interface Point {
-  x: number;
-  y: number;
-}
-
-/** Where a point beside an element's middle lies in the window. */
-const placeOf = ({ scene }: Run, id: string, dx = 0, dy = 0): Promise<Point> => scene(({ canvas, byId }, id, dx, dy) => {
-  const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
-  const { x, y } = byId(id)!.getCenterPoint();
-  const [zoom, , , , panX, panY] = canvas().viewportTransform;
-  return { x: left + (x + dx) * zoom + panX, y: top + (y + dy) * zoom + panY };
-}, id, dx, dy);
-
 const selected = ({ scene }: Run) => scene(({ canvas, idOf }) => canvas().getActiveObjects().map(idOf).join());
-
-/** Presses at a point, goes past the others and lets go at the last. */
-async function mouse({ win, scene }: Run, [at, ...others]: Point[], button: "left" | "right" = "left", whileHeld?: () => Promise<void>): Promise<void> {
-  await win.input.mouse({ type: "move", ...at! });
-  await win.input.mouse({ type: "down", ...at!, button, clickCount: 1 });
-  for (const point of others) await win.input.mouse({ type: "move", ...point, button });
-  await whileHeld?.();
-  await win.input.mouse({ type: "up", ...(others.at(-1) ?? at!), button, clickCount: 1 });
-  await scene(({ wait }) => wait(200));
-}
 
 async function zooming(frame: Run): Promise<void> {
   const { scene, check, win } = frame;
@@ -116,7 +96,7 @@ async function hand(frame: Run): Promise<void> {
     await selectById("first");
     for (let i = 0; i < 6; i += 1) buttons(".pagebar .zoom").find(({ title }) => title === "Zoom in")!.click();
     const stage = need("wenu-canvas .stage");
-    await until(() => stage.scrollWidth > stage.clientWidth + 40, 300, 3000);
+    await until(() => stage.scrollWidth > stage.clientWidth + 40, 300);
     stage.scrollTo(40, 40);
     document.dispatchEvent(new KeyboardEvent("keydown", { code: "Space", key: " ", bubbles: true, cancelable: true }));
     await wait(150);
@@ -157,7 +137,8 @@ async function rightClick(frame: Run, at: Point, answer: ContextMenuCommand | nu
   const { app } = frame;
   return answering(app, { forcedContextChoice: [answer], contextMenuStates: [] }, async () => {
     await mouse(frame, [at], "right");
-    await frame.scene(({ wait }) => wait(500));
+    await inTime(() => app.seams.contextMenuStates.length > 0);
+    await frame.scene(({ wait }) => wait(300));
     return app.seams.contextMenuStates[0];
   });
 }
@@ -175,7 +156,7 @@ async function menu(frame: Run): Promise<void> {
   const before = await scene(({ count }) => count());
   await rightClick(frame, second, "duplicate");
   const copy = await scene(async ({ until, count, objects, undo }, before) => {
-    await until(() => count() > before, 0, 5000);
+    await until(() => count() > before);
     const found = { added: count() - before, fill: objects().at(-1)!.fill };
     await undo();
     return found;
@@ -233,16 +214,31 @@ async function fitting(frame: Run): Promise<void> {
 
   const offered = await rightClick(frame, onLetters, null);
   const unasked = await read();
-  const asked = await rightClick(frame, onLetters, "text:fit");
+  const asked = await fit(frame, onLetters, before.width);
   const fitted = await read();
   const again = await rightClick(frame, onLetters, null);
-  await scene(({ byId }) => {
+  const widened = await scene(({ byId }) => {
     const text = byId("wide") as model.Textbox;
     text.set({ width: text.width + 240 });
     text.enterEditing();
+    return text.width;
   });
-  const typing = await rightClick(frame, onLetters, null);
-  await scene(({ byId }) => void (byId("wide") as model.Textbox).exitEditing());
+  const typing = await rightClick(frame, onLetters, "text:fit");
+  const typed = await scene(({ byId }) => {
+    const text = byId("wide") as model.Textbox;
+    const found = { editable: text.isEditing, width: text.width };
+    text.exitEditing();
+    text.rotate(30);
+    text.set({ scaleX: 1.4 });
+    text.setCoords();
+    return found;
+  });
+  // The same letters, turned with the text.
+  await fit(frame, await placeOf(frame, "wide", 8, -13.9), widened);
+  const turned = await scene(({ byId }) => {
+    const { width, angle, scaleX } = byId("wide")!;
+    return { width: Math.round(width), angle: Math.round(angle), scaleX };
+  });
   check("the menu offers to fit the box only when it is wider than its words", offered?.canFitText && asked?.canFitText && unasked.width === before.width,
     `offered: ${offered?.canFitText}, still ${unasked.width}px until asked`);
   check("and it stops offering once the box already fits, or while typing", again?.canFitText === false && typing?.canFitText === false,
@@ -252,6 +248,16 @@ async function fitting(frame: Run): Promise<void> {
     `${before.width}px box around ${before.widest}px of letters → ${fitted.width}px; centre ${before.centre} → ${fitted.centre}`);
   check("and nothing is cropped — no re-wrap, same height, descenders inside", fitted.lines === before.lines && fitted.height === before.height && !fitted.cropped,
     `${fitted.lines} line(s) either way, height ${fitted.height}`);
+  check("it stays editable, refuses mid-edit, and survives turning and scaling",
+    typed.editable && typed.width === widened && turned.angle === 30 && turned.scaleX === 1.4 && Math.abs(turned.width - fitted.width) <= 1,
+    `asked while typing, the box stayed ${Math.round(typed.width)}px wide; turned ${turned.angle}°, scaled ${turned.scaleX}×, it came in to ${turned.width}px`);
+}
+
+/** Asks the menu to fit the text's box, and waits until it is narrower than `width`. */
+async function fit(frame: Run, at: Point, width: number) {
+  const asked = await rightClick(frame, at, "text:fit");
+  await frame.scene(({ until, byId }, width) => until(() => byId("wide")!.width < width - 1), width);
+  return asked;
 }
 
 async function throughText(frame: Run): Promise<void> {

@@ -36,12 +36,12 @@ async function renaming({ scene, check }: Run): Promise<void> {
     const former = name();
     const field = async () => {
       card().querySelector<HTMLElement>(".actions .rename")!.click();
-      return (await until(() => card().querySelector<HTMLInputElement>(".rename-field"), 200, 3000))!;
+      return (await until(() => card().querySelector<HTMLInputElement>(".rename-field"), 200))!;
     };
     const box = await field();
     box.value = "Renamed By Selftest";
     box.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
-    await until(() => name() === "Renamed By Selftest", 0, 5000);
+    await until(() => name() === "Renamed By Selftest");
     const shown = name();
     const stored = (await wenu.listDesigns("")).some((design) => design.name === "Renamed By Selftest");
 

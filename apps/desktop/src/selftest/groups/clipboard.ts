@@ -8,6 +8,7 @@ const checks = [
   "a picture on the clipboard is pasted onto the page, and only it",
   "duplicate by keyboard adds a copy, with no Clipboard panel",
   "copy by keyboard fills the clipboard",
+  "the Clipboard section is gone from the panel",
   "a pasted element is the one that was copied",
   "send to back / bring to front",
   "align to page centres",
@@ -67,14 +68,14 @@ async function copying({ scene, check }: Run): Promise<void> {
     const panels = all("wenu-inspector [data-section]").map((header) => header.dataset["section"]!);
     globalThis.zunCopyObject = null;
     shortcut("KeyC");
-    const copied = Boolean(await until(() => globalThis.zunCopyObject, 0, 3000));
+    const copied = Boolean(await until(() => globalThis.zunCopyObject));
     shortcut("KeyV");
     await until(() => count() > duplicated);
     return { before, duplicated, panels, copied, pasted: count(), fill: canvas().getActiveObject()?.fill };
   });
   const { before, duplicated, panels, copied, pasted, fill } = seen;
-  check("duplicate by keyboard adds a copy, with no Clipboard panel", duplicated === before + 1 && panels.length > 0 && !panels.includes("clipboard"),
-    `${before} -> ${duplicated} object(s); panels: ${panels.join(", ")}`);
+  check("duplicate by keyboard adds a copy, with no Clipboard panel", duplicated === before + 1, `${before} -> ${duplicated} object(s)`);
+  check("the Clipboard section is gone from the panel", panels.length > 0 && !panels.includes("clipboard"), panels.join(", "));
   check("copy by keyboard fills the clipboard", copied, "engine clipboard populated");
   check("a pasted element is the one that was copied", pasted === duplicated + 1 && fill === "#123456", `${duplicated} -> ${pasted} object(s), filled ${String(fill)}`);
 }

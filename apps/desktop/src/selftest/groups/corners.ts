@@ -2,12 +2,15 @@
 import type { model } from "@wenucraft/canvas-engine";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
+import { mouse, placeOf } from "../mouse";
 
 const checks = [
   "a rectangle from the library can be rounded, over the same box it had",
   "and taken back to square it is square again, not four arcs of nothing",
   "a shape whose corners this cannot round does not offer it",
   "the toolbar's rectangle rounds too, and stops at half its shorter side",
+  "dragging the corner handle rounds it live, does not move the shape, and records one step",
+  "and the block leaves the page as it found it",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -17,7 +20,9 @@ export const corners: Group = {
     await openExample(frame);
     await frame.scene(({ pressTool, find }) => pressTool("Shapes", () => find("wenu-shapes .shape")));
   },
-  async run({ scene, check }: Run) {
+  async run(frame: Run) {
+    const { scene, check } = frame;
+    const start = await scene(async ({ select, pageText }) => (await select(), pageText()));
     const seen = await scene(async ({ find, count, until, objects, set, select, add }) => {
       const slider = () => find<HTMLInputElement>("wenu-inspector .corner-radius");
       const fromLibrary = async (title: string) => {
@@ -67,5 +72,32 @@ export const corners: Group = {
     check("and taken back to square it is square again, not four arcs of nothing", square.shown === "0" && square.filled > 0.95, JSON.stringify(square));
     check("a shape whose corners this cannot round does not offer it", Object.values(others).every((offers) => !offers), JSON.stringify(others));
     check("the toolbar's rectangle rounds too, and stops at half its shorter side", seen.radii.join() === "30,30" && seen.most === seen.half && seen.half > 0, JSON.stringify({ radii: seen.radii, most: seen.most, half: seen.half }));
+    await pulled(frame);
+    const left = await scene(async ({ undoTo, pageText, count }, page) => ({ steps: await undoTo(page, 40), same: pageText() === page, count: count() }), start);
+    check("and the block leaves the page as it found it", left.same, `${left.count} object(s) after ${left.steps} step(s) back`);
   },
 };
+
+async function pulled(frame: Run): Promise<void> {
+  const { scene, check } = frame;
+  const { id, zoom, half, page } = await scene(async ({ add, idOf, canvas, select, pageText }) => {
+    const rect = await add("Add a rectangle");
+    await select();
+    const page = pageText();
+    await select(rect);
+    return { id: idOf(rect), zoom: canvas().getZoom(), half: rect.getScaledWidth() / 2, page };
+  });
+  const read = () => scene(({ byId }, id) => {
+    const rect = byId(id) as model.Rect;
+    return { radius: Math.round(rect.rx * rect.scaleX), place: [rect.left, rect.top].map(Math.round).join() };
+  }, id);
+  const inCorner = (by: number) => placeOf(frame, id, by - half, by - half);
+  const before = await read();
+  let live = before;
+  // While nothing is rounded, the dot keeps sixteen pixels from the corner.
+  await mouse(frame, [await inCorner(16 / zoom), await inCorner(30), await inCorner(45)], "left", async () => void (live = await read()));
+  const after = await read();
+  const undone = await scene(async ({ undo, pageText }, page) => (await undo(), pageText() === page), page);
+  check("dragging the corner handle rounds it live, does not move the shape, and records one step",
+    before.radius === 0 && Math.abs(live.radius - 45) <= 1 && after.radius === live.radius && after.place === before.place && undone, JSON.stringify({ live, after, undone }));
+}

@@ -17,6 +17,7 @@ const checks = [
   "SVG: the shapes sit where the text is drawn",
   "the Cricut check names every kind of file Design Space refuses",
   "a design of plain filled shapes passes the Cricut check",
+  "a cut file either outlines its text or says which text it could not",
   "Print then Cut knows what fits on a sheet",
   "Print then Cut writes a 300 DPI PNG at the card's real size",
   "a text mask keeps its place in SVG and PDF",
@@ -65,14 +66,17 @@ async function drawings({ scene, check, app, state }: Run): Promise<void> {
   check("SVG: the shapes sit where the text is drawn", readFileSync(withFonts, "utf8").includes("@font-face") && share < 1, `${share.toFixed(2)}% of pixels differ from the same page with embedded fonts`);
 }
 
+/** In a font that the library has no file for. */
+const word = { type: "textbox", id: "word", text: "CUT ME", left: 40, top: 160, width: 300, fontSize: 48, fill: "#1155cc", fontFamily: "Arial" };
 const box = { type: "rect", id: "box", left: 40, top: 40, width: 120, height: 80, strokeWidth: 0, fill: "#cc2222" };
 
 async function cutFiles(frame: Run): Promise<void> {
   const { scene, check, app, state } = frame;
+  const { document: example } = app.vault.get(state.designId)!;
   async function cut(elements: ElementRecord[], options: CricutExportOptions, print?: PrintSize) {
     const { id, document } = app.vault.createDesign({ name: "Selftest cut file", width: 400, height: 400, ...(print && { print }) });
     try {
-      app.vault.updateDocument(id, { ...document, pages: [{ ...document.pages[0]!, elements }] });
+      app.vault.updateDocument(id, { ...document, fonts: example.fonts, pages: [{ ...document.pages[0]!, elements }] });
       return (await scene(({ wenu }, id, options) => wenu.exportCricut(id, options), id, options))!;
     } finally {
       app.vault.remove(id);
@@ -80,15 +84,20 @@ async function cutFiles(frame: Run): Promise<void> {
   }
   const kinds = ({ problems }: Awaited<ReturnType<typeof cut>>) => problems.map(({ kind }) => kind).sort().join();
   const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 90, y2: 0 }, colorStops: [{ offset: 0, color: "#ffcc00" }, { offset: 1, color: "#cc0066" }] };
-  const picture = app.vault.get(state.designId)!.document.pages[0]!.elements.find(({ type, clipPath }) => type === "image" && !clipPath)!;
+  const picture = example.pages[0]!.elements.find(({ type, clipPath }) => type === "image" && !clipPath)!;
   const refused = await cut([
     picture, { ...box, fill: gradient }, { ...box, id: "ring", fill: "", stroke: "#000000", strokeWidth: 4 },
-    { type: "textbox", id: "word", text: "CUT ME", left: 40, top: 160, width: 300, fontSize: 48, fill: "#1155cc", fontFamily: "Arial" },
+    word,
   ], { mode: "cut" });
   check("the Cricut check names every kind of file Design Space refuses", !refused.ok && ["gradient", "image", "stroke", "text"].every((kind) => kinds(refused).includes(kind)), kinds(refused));
   const leaf = { type: "path", id: "leaf", path: [["M", 0, 0], ["Q", 100, 0, 100, 100], ["Q", 0, 100, 0, 0], ["Z"]], left: 200, top: 200, strokeWidth: 0, fill: "#3a7d44" };
   const plain = await cut([box, leaf, { ...leaf, id: "other", top: 40 }], { mode: "cut" });
   check("a design of plain filled shapes passes the Cricut check", plain.ok && plain.problems.length === 0 && plain.paths === 2, `${plain.paths} path(s), problems: ${kinds(plain) || "none"}`);
+
+  const texts = await cut([{ ...word, id: "known", text: "OURS", fontFamily: Object.keys(example.fonts!)[0]! }, word], { mode: "cut" });
+  const live = [...readFileSync(texts.files[0]!, "utf8").matchAll(/<tspan[^>]*>([^<]*)/g)].map(([, words]) => words!.trim());
+  check("a cut file either outlines its text or says which text it could not", live.join() === "CUT ME" && kinds(texts) === "text" && texts.paths! > 0,
+    `${texts.paths} path(s); still text: ${live.join()}; ${texts.problems[0]?.message.slice(0, 80)}`);
 
   const card = (await scene(({ wenu }, id) => wenu.exportCricut(id, { mode: "print", pages: "1" }), state.designId))!;
   const huge = await cut([box], { mode: "print" }, { width: 20, height: 20, unit: "in" });

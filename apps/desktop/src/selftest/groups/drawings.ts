@@ -77,18 +77,18 @@ async function colours({ scene, check, app }: Run): Promise<void> {
       const fields = () => all<HTMLInputElement>("wenu-inspector .svg-colour");
       const listed = () => fields().map(({ value }) => value);
       const shape = (await add("Add a shape from an SVG file")) as model.Group;
-      await until(() => fields().length > 1, 300, 5000);
+      await until(() => fields().length > 1, 300);
       const ofShape = listed();
       enter(fields()[0]!, "#0000ff", "change");
       await wait(300);
       const fills = shape.getObjects().map(({ fill }) => String(fill).toLowerCase());
 
       const picture = (await add("Add an image")) as model.FabricImage;
-      await until(() => fields().length > 1, 300, 5000);
+      await until(() => fields().length > 1, 300);
       const ofPicture = listed();
       const source = picture.getSrc();
       enter(fields()[0]!, "#0000ff", "change");
-      await until(() => picture.getSrc() !== source, 300, 5000);
+      await until(() => picture.getSrc() !== source, 300);
       const file = await (await fetch(picture.getSrc())).text();
       const found = { ofShape, fills, ofPicture, stored: picture.getSrc() !== source && picture.getSrc().startsWith("wenu:"), zunColors: picture.zunColors, file, colour: Boolean(find("wenu-inspector .fill-colour")) };
       return { ...found, steps: await undoTo(start), back: pageText() === start };

@@ -1,7 +1,7 @@
 /** A first edit, its way into the library, and new elements. */
 import { readFileSync } from "node:fs";
 import { addElements, coverFile, openExample } from "../example-design";
-import { within } from "../frame";
+import { inTime } from "../frame";
 import type { FrameOf, Group } from "../group";
 
 const checks = [
@@ -20,6 +20,10 @@ const checks = [
   "adds text and shape",
   "new element is selected",
   "toolbar shapes can be edited",
+  "added elements persist",
+  "delete button removes elements",
+  "save re-enabled after restore edit",
+  "restores the design it edited",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -29,15 +33,21 @@ export const editing: Group = {
     await openExample(frame);
   },
   async run(frame: Run) {
-    await editingAText(frame);
+    const picked = await editingAText(frame);
     await savingIt(frame);
-    await addingElements(frame);
+    const added = await addingElements(frame);
+    if (picked) await restoring(frame, picked, added);
   },
 };
 
 const NEW_TEXT = "EDITED BY SELFTEST";
 
-async function editingAText({ scene, check, missing }: Run): Promise<void> {
+interface PickedText {
+  id: string;
+  text: string;
+}
+
+async function editingAText({ scene, check, missing }: Run): Promise<PickedText | null> {
   const picked = await scene(async ({ canvas, select, idOf }) => {
     const text = canvas().getObjects().find((object) => String((object as { text?: unknown }).text ?? "").trim());
     if (!text) return null;
@@ -50,7 +60,7 @@ async function editingAText({ scene, check, missing }: Run): Promise<void> {
   }
 
   const shown = await scene(async ({ find, all, until, tidy }) => {
-    await until(() => find("wenu-inspector .panel"), 0, 3000);
+    await until(() => find("wenu-inspector .panel"));
     const kind = tidy(find("wenu-inspector .kind")?.textContent);
     return { panel: Boolean(find("wenu-inspector .panel")), labels: all("wenu-inspector label").length, kind };
   });
@@ -68,9 +78,9 @@ async function editingAText({ scene, check, missing }: Run): Promise<void> {
     const holder = objects.find((object) => objects.some(({ clipPath }) => clipPath && idOf(clipPath) === idOf(object)));
     const says = () => Boolean(find("wenu-inspector")?.textContent?.includes("is clipped to this shape"));
     if (holder) await select(holder);
-    const told = holder && (await until(says, 0, 3000));
+    const told = holder && (await until(says));
     await select(plain);
-    return { told: Boolean(told), silent: Boolean(await until(() => !says(), 0, 3000)) };
+    return { told: Boolean(told), silent: Boolean(await until(() => !says())) };
   });
   check("a masking shape says so", mask.told && mask.silent, "explains why the swatch differs from what is drawn");
 
@@ -87,6 +97,7 @@ async function editingAText({ scene, check, missing }: Run): Promise<void> {
     return range ? (canvas().getActiveObject()?.opacity ?? null) : null;
   });
   check("opacity slider applies", opacity !== null && Math.abs(opacity - 0.5) < 0.01);
+  return picked;
 }
 
 async function savingIt(frame: Run): Promise<void> {
@@ -108,24 +119,54 @@ async function savingIt(frame: Run): Promise<void> {
   check("a save keeps every element in its place", order(after) === order(before), `${before.length} -> ${after.length} in the vault`);
   const document = JSON.stringify(app.vault.get(state.designId)?.document ?? null);
   check("stored document stays portable", document.includes(NEW_TEXT) && !document.includes("wenu://"), "no address of this computer in it");
-  const redrawn = await within(15_000, () => !readFileSync(coverFile(frame)).equals(cover));
+  const redrawn = await inTime(() => !readFileSync(coverFile(frame)).equals(cover));
   check("the cover follows a save", redrawn, redrawn ? "its picture has changed" : "still the picture from before");
 }
 
-async function addingElements(frame: Run): Promise<void> {
+/** Answers the ids of the new elements. */
+async function addingElements(frame: Run): Promise<string[]> {
   const { scene, check, state } = frame;
   const added = await addElements(frame);
-  const offersAll = ["text", "rectangle", "ellipse", "line", "svg", "image"].every((kind) => added.offers.some((title) => title.toLowerCase().includes(kind)));
-  check("toolbar offers element types", offersAll, added.offers.join(" · "));
+  const offersAll = ["text", "rectangle", "ellipse", "line", "svg", "qr code", "image"].every((kind) => added.offers.some((title) => title.toLowerCase().includes(kind)));
+  check("toolbar offers element types", offersAll && added.offers.length === 7, added.offers.join(" · "));
   check("adds text and shape", added.count === state.baseCount + 2, `${state.baseCount} -> ${added.count} (${added.types.join(", ")})`);
   check("new element is selected", added.active, `active = ${added.active}`);
 
   const fill = await scene(async ({ selectById, need, enter, canvas, until }, id) => {
     await selectById(id);
     enter(need<HTMLInputElement>("wenu-inspector input[type=color]"), "#12ab34", "change");
-    await until(() => canvas().getActiveObject()?.fill === "#12ab34", 200, 3000);
+    await until(() => canvas().getActiveObject()?.fill === "#12ab34", 200);
     return canvas().getActiveObject()?.fill;
   }, added.ids[1]!);
   check("toolbar shapes can be edited", fill === "#12ab34", "fill applied");
-  await scene(({ selectById }, id) => selectById(id), state.addedTextId);
+  return added.ids;
+}
+
+/** The way back, as a person goes it. */
+async function restoring({ scene, check, app, state }: Run, picked: PickedText, added: string[]): Promise<void> {
+  const stored = () => app.vault.get(state.designId)!.document.pages[0]!.elements;
+  await scene(({ save }) => save());
+  check("added elements persist", stored().length === state.baseCount + 2, `vault page has ${stored().length} element(s)`);
+  const left = await scene(async ({ selectById, press, count, save }, ids) => {
+    for (const id of ids) {
+      await selectById(id);
+      await press("Delete element");
+    }
+    await save();
+    return count();
+  }, added);
+  check("delete button removes elements", left === state.baseCount && stored().length === left, `back to ${left} object(s), expected ${state.baseCount}`);
+  const offered = await scene(async ({ selectById, need, enter, until, save }, { id, text }) => {
+    const button = need<HTMLButtonElement>("header .save");
+    const before = button.disabled;
+    await selectById(id);
+    enter(need<HTMLTextAreaElement>("wenu-inspector textarea"), text);
+    enter(need<HTMLInputElement>("wenu-inspector input.opacity"), "1", "change");
+    const after = Boolean(await until(() => !button.disabled));
+    await save();
+    return { before: !before, after };
+  }, picked);
+  check("save re-enabled after restore edit", !offered.before && offered.after, JSON.stringify(offered));
+  const words = String(stored().find(({ id }) => String(id) === picked.id)?.text);
+  check("restores the design it edited", words === picked.text && stored().length === state.baseCount, `text back to "${words.slice(0, 20)}", ${stored().length} element(s)`);
 }

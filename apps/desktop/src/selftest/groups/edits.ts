@@ -1,4 +1,5 @@
 /** Everyday edits, each one step to undo, and several elements changed together. */
+import type { model } from "@wenucraft/canvas-engine";
 import { addElements, openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 
@@ -6,6 +7,8 @@ const checks = [
   "flip and quarter turns",
   "text case",
   "Title Case capitalises each word",
+  "upper and lower still work",
+  "the case check put the words back",
   "size with the ratio kept",
   "rotation turns about the centre",
   "multiple selection shows alignment",
@@ -20,6 +23,7 @@ const checks = [
   "a picture still offers all of its handles",
   "blend modes are grouped, canvas modes only",
   "blend mode and download blend mode",
+  "template rules are gone",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -38,10 +42,11 @@ export const edits: Group = {
 };
 
 async function edited({ scene, check }: Run): Promise<void> {
-  const seen = await scene(async ({ select, texts, objects, press, set, find, tidy, canvas, buttons, need, wait, until, pageText, undoTo }) => {
+  const seen = await scene(async ({ select, texts, objects, press, set, find, tidy, canvas, buttons, need, wait, until, pageText, undoTo, byId, idOf }) => {
     await select();
     const start = pageText();
     const text = texts().find((other) => other.text === other.text.toUpperCase() && /[A-Z]{3}/.test(other.text))!;
+    const words = text.text;
     await select(text);
     const angles = [text.angle];
     await press("Flip horizontally");
@@ -52,6 +57,8 @@ async function edited({ scene, check }: Run): Promise<void> {
     const lower = text.text;
     await press("Title Case");
     const title = text.text;
+    await press("UPPER CASE");
+    const upper = text.text;
 
     const rect = objects().findLast(({ type }) => type === "rect")!;
     const ratio = rect.getScaledHeight() / rect.getScaledWidth();
@@ -79,19 +86,22 @@ async function edited({ scene, check }: Run): Promise<void> {
     const background = canvas().backgroundColor;
     const zoomBy = (label: string) => buttons(".pagebar").find((button) => tidy(button.textContent) === label)!.click();
     zoomBy("100%");
-    await until(() => canvas().getZoom() === 1, 300, 3000);
+    await until(() => canvas().getZoom() === 1, 300);
     const zoom = Math.round(canvas().getZoom() * 100);
     zoomBy("Fit");
     const { clientWidth, clientHeight } = need(".editor wenu-canvas");
-    const fits = await until(() => canvas().getWidth() <= clientWidth && canvas().getHeight() <= clientHeight, 300, 3000);
+    const fits = await until(() => canvas().getWidth() <= clientWidth && canvas().getHeight() <= clientHeight, 300);
     const steps = await undoTo(start);
-    return { angles, flipped, lower, title, size, turned, heading, lefts, gaps, background, zoom, fits, steps, restored: pageText() === start };
+    const wordsBack = (byId(idOf(text)) as model.Textbox).text === words;
+    return { angles, flipped, lower, title, upper, wordsBack, size, turned, heading, lefts, gaps, background, zoom, fits, steps, restored: pageText() === start };
   });
 
   const { angles, size, turned, lefts, gaps } = seen;
   check("flip and quarter turns", seen.flipped && (angles[0]! + 90) % 360 === angles[1], `flipped, ${angles.join("° -> ")}°`);
   check("text case", seen.lower === seen.lower.toLowerCase() && /[a-z]/.test(seen.lower), `"${seen.lower}"`);
   check("Title Case capitalises each word", /^[A-Z][a-z]*( [A-Z][a-z]*)+$/.test(seen.title), `"${seen.title}"`);
+  check("upper and lower still work", seen.lower === seen.lower.toLowerCase() && seen.upper === seen.upper.toUpperCase() && seen.lower !== seen.upper, `"${seen.lower}", "${seen.upper}"`);
+  check("the case check put the words back", seen.wordsBack);
   check("size with the ratio kept", size[0] === 200 && Math.abs(size[1]! - size[2]!) <= 1, `${size[0]} × ${size[1]} (expected height ${size[2]})`);
   const stays = turned.before.every((side, i) => Math.abs(side - turned.after[i]!) <= 1);
   check("rotation turns about the centre", turned.angle === 30 && stays, JSON.stringify(turned));
@@ -100,7 +110,7 @@ async function edited({ scene, check }: Run): Promise<void> {
   check("distribute evenly", Math.abs(gaps[0]! - gaps[1]!) <= 1, `gaps ${gaps.join(", ")}`);
   check("page background colour", seen.background === "#ffeecc", String(seen.background));
   check("zoom 100% and fit", seen.zoom === 100 && seen.fits, "100% then fit inside the canvas area");
-  check("each of those undoes in one step", seen.steps === 9 && seen.restored, `${seen.steps} undo step(s) for 9 edits, page ${seen.restored ? "restored" : "NOT restored"}`);
+  check("each of those undoes in one step", seen.steps === 10 && seen.restored, `${seen.steps} undo step(s) for 10 edits, page ${seen.restored ? "restored" : "NOT restored"}`);
 }
 
 async function spread({ scene, check }: Run): Promise<void> {
@@ -154,11 +164,12 @@ async function handles({ scene, check }: Run): Promise<void> {
 }
 
 async function blending({ scene, check }: Run): Promise<void> {
-  const seen = await scene(async ({ objects, select, need, set, pageText, undoTo }) => {
+  const seen = await scene(async ({ objects, select, need, set, pageText, undoTo, all }) => {
     await select();
     const start = pageText();
     const rect = objects().findLast(({ type }) => type === "rect")!;
     await select(rect);
+    const sections = all("wenu-inspector wenu-section").map((section) => section.textContent);
     const list = need<HTMLSelectElement>("wenu-blend-controls .blend-mode");
     const modes = [...list.options].filter(({ hidden }) => !hidden).map(({ value }) => value);
     const ctx = document.createElement("canvas").getContext("2d")!;
@@ -173,9 +184,10 @@ async function blending({ scene, check }: Run): Promise<void> {
     await set("wenu-blend-controls .blend-download", "destination-out");
     const applied = [rect.globalCompositeOperation, (rect.toObject() as { globalCompositeOperationInDownload?: string }).globalCompositeOperationInDownload];
     await undoTo(start);
-    return { groups, modes: modes.length, unknown, applied };
+    return { groups, modes: modes.length, unknown, applied, sections: sections.length, rules: sections.filter((text) => text.includes("Template rules")).length };
   });
   check("blend modes are grouped, canvas modes only", seen.groups === "Normal|Darken|Lighten|Contrast|Difference|Colour|Masking (advanced)" && seen.modes === 26 && seen.unknown.length === 0,
     `${seen.groups}; ${seen.modes} modes`);
   check("blend mode and download blend mode", seen.applied.join() === "multiply,destination-out", seen.applied.join(", "));
+  check("template rules are gone", seen.sections > 3 && seen.rules === 0, `${seen.sections} groups`);
 }

@@ -66,7 +66,7 @@ async function fit(frame: Run): Promise<void> {
   }
 }
 
-async function forPrint({ scene, check, capture }: Run): Promise<void> {
+async function forPrint({ scene, check, capture, state }: Run): Promise<void> {
   const seen = await scene(async ({ need, find, all, tidy, enter, wait }) => {
     need("wenu-export-menu button.primary").click();
     await wait(250);
@@ -88,14 +88,17 @@ async function forPrint({ scene, check, capture }: Run): Promise<void> {
     return { terms, papers, labels, several, without, withIt };
   });
   await capture("app-export-pdf.png");
-  await scene(({ need }) => need("wenu-export-menu button.primary").click());
+  const { origin, closed } = await scene(async ({ need, find, until, wenu }, id) => {
+    need("wenu-export-menu button.primary").click();
+    return { closed: Boolean(await until(() => !find("wenu-export-menu .sheet"))), origin: (await wenu.loadDesign(id)).origin };
+  }, state.designId);
   const offers = ["Page size", "Show trim marks", "Include background colour", "Print more than one to a sheet"].every((part) => seen.labels.some((label) => label.includes(part)));
   const says = seen.several.includes("2 per sheet") && seen.without.includes("Leaves the page colour") && !seen.withIt.includes("Leaves the page colour");
   check("the export panel offers page size, more to a sheet, trim marks and background",
     offers && says && ["Letter", "Design size"].every((part) => seen.papers.some((paper) => paper.includes(part))), `${seen.papers.length} papers; ${seen.labels.join(" · ")}`);
   const terms = seen.terms.toLowerCase();
   check("a design bought on orvane says what may be done with it, where it is about to be done",
-    ["own celebration", "not for resale", "cannot grant rights it does not own"].every((part) => terms.includes(part)), `${seen.terms.slice(0, 90)}…`);
+    origin === "orvane" && closed && ["own celebration", "not for resale", "cannot grant rights it does not own"].every((part) => terms.includes(part)), `origin ${String(origin)}, ${seen.terms.slice(0, 90)}…`);
 }
 
 async function exporting({ scene, check }: Run): Promise<void> {

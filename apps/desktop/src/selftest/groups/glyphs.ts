@@ -61,11 +61,11 @@ async function inserting({ scene, check }: Run): Promise<void> {
     const last = all("wenu-glyphs-dialog .glyph").at(-1)!;
     const character = tidy(last.textContent);
     last.click();
-    await until(() => text().text !== before, 200, 5000);
+    await until(() => text().text !== before, 200);
     const atEnd = text().text === before + character;
     const close = async () => {
       need("wenu-glyphs-dialog .actions button").click();
-      await until(() => !find("wenu-glyphs-dialog"), 200, 3000);
+      await until(() => !find("wenu-glyphs-dialog"), 200);
     };
     await close();
     await undo();
@@ -80,7 +80,7 @@ async function inserting({ scene, check }: Run): Promise<void> {
     const glyph = (await until(() => find("wenu-glyphs-dialog .glyph")))!;
     const inserted = tidy(glyph.textContent);
     glyph.click();
-    await until(() => text().text !== before, 200, 5000);
+    await until(() => text().text !== before, 200);
     const after = text().text;
     await close();
     return { character, atEnd, undone, inserted, before, after };

@@ -45,7 +45,7 @@ async function listed({ scene, check, capture }: Run): Promise<void> {
     });
     const labels = rows.map((row) => tidy(row.querySelector(".label")?.textContent));
     rows.at(-1)!.querySelector<HTMLElement>(".pick")!.click();
-    const picked = await until(() => canvas().getActiveObject() === objects()[0], 0, 3000);
+    const picked = await until(() => canvas().getActiveObject() === objects()[0]);
     const top = objects().at(-1)! as { text?: string; zunName?: string };
     return { labels, outside: outside.length, tools: rows[0]!.querySelectorAll(".tools button").length, objects: objects().length, top: top.text ?? top.zunName, picked };
   });
@@ -117,10 +117,10 @@ async function background({ scene, check }: Run): Promise<void> {
     const row = tidy(find("wenu-layers .background .label")?.textContent);
     const rows = all("wenu-layers li").length;
     need("wenu-layers li .pick").click();
-    const selected = await until(() => canvas().getActiveObject(), 0, 3000);
+    const selected = await until(() => canvas().getActiveObject());
     const header = () => find("wenu-page-panel [data-section=background]");
     need("wenu-layers .background .pick").click();
-    const opened = await until(() => !canvas().getActiveObject() && header()?.ariaExpanded === "true", 0, 3000);
+    const opened = await until(() => !canvas().getActiveObject() && header()?.ariaExpanded === "true");
     await undo();
     return { row, rows, objects: objects().length, selected: Boolean(selected), opened: Boolean(opened) };
   });

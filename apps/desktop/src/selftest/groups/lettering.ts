@@ -13,6 +13,7 @@ const checks = [
   "styled text still exports as vector",
   "letter colours: change, apply, clear",
   "follow object copies and centres on its leader",
+  "feedback edits undo exactly",
   "null letter-style lines (orvane data) do not break the palette",
 ] as const;
 type Run = FrameOf<typeof checks>;
@@ -26,8 +27,8 @@ export const lettering: Group = {
   async run(frame: Run) {
     await colourFields(frame);
     await styledRange(frame);
-    await letterColours(frame);
-    await following(frame);
+    const undone = [await letterColours(frame), await following(frame)];
+    frame.check("feedback edits undo exactly", undone.every(({ restored }) => restored), `${undone.map(({ steps }) => steps).join(" and ")} undo step(s)`);
     await palette(frame);
   },
 };
@@ -93,7 +94,7 @@ async function styledRange({ scene, check, state }: Run): Promise<void> {
   check("styled text still exports as vector", route === "vector" && exported!.fonts > 0, `page 1: ${route}, ${exported?.fonts} font(s)`);
 }
 
-async function letterColours({ scene, check }: Run): Promise<void> {
+async function letterColours({ scene, check }: Run) {
   const seen = await scene(async ({ texts, select, set, need, wait, pageText, undoTo }) => {
     const text = texts()[0]!;
     await select();
@@ -109,13 +110,13 @@ async function letterColours({ scene, check }: Run): Promise<void> {
     const apply = (text.zunMultipleStyles ?? "").includes("#ff0000");
     await click(".clear-multi");
     const clear = JSON.stringify(text.styles) === "{}" && text.zunMultipleStyles === "{}";
-    await undoTo(start);
-    return { change, apply, clear };
+    return { found: { change, apply, clear }, undone: { steps: await undoTo(start), restored: pageText() === start } };
   });
-  check("letter colours: change, apply, clear", seen.change && seen.apply && seen.clear, JSON.stringify(seen));
+  check("letter colours: change, apply, clear", Object.values(seen.found).every(Boolean), JSON.stringify(seen.found));
+  return seen.undone;
 }
 
-async function following({ scene, check }: Run): Promise<void> {
+async function following({ scene, check }: Run) {
   const seen = await scene(async ({ texts, select, set, idOf, pageText, undoTo }) => {
     await select();
     const start = pageText();
@@ -124,10 +125,11 @@ async function following({ scene, check }: Run): Promise<void> {
     await set("select.follow", idOf(leader));
     const [a, b] = [leader.getCenterPoint(), follower.getCenterPoint()];
     const found = { sameText: leader.text === follower.text, apart: [a.x - b.x, a.y - b.y].map(Math.round) };
-    await undoTo(start);
-    return found;
+    return { found, undone: { steps: await undoTo(start), restored: pageText() === start } };
   });
-  check("follow object copies and centres on its leader", seen.sameText && seen.apart.every((distance) => Math.abs(distance) <= 1), JSON.stringify(seen));
+  const { sameText, apart } = seen.found;
+  check("follow object copies and centres on its leader", sameText && apart.every((distance) => Math.abs(distance) <= 1), JSON.stringify(seen.found));
+  return seen.undone;
 }
 
 async function palette({ scene, check }: Run): Promise<void> {
@@ -136,7 +138,7 @@ async function palette({ scene, check }: Run): Promise<void> {
     const kept = text.styles;
     text.styles = { 0: null, 1: { 0: { fill: "#123457" } } } as never;
     await select(text);
-    const found = await until(() => find('wenu-inspector .fill-colour .chip[title="#123457"]'), 0, 3000);
+    const found = await until(() => find('wenu-inspector .fill-colour .chip[title="#123457"]'));
     text.styles = kept;
     await select();
     return Boolean(found);

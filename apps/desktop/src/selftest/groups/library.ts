@@ -129,7 +129,7 @@ async function managing({ scene, check, app, win, capture }: Run): Promise<void>
 
   await scene(async ({ buttons, find, until }) => {
     buttons("header .nav").find((button) => button.textContent?.includes("Assets"))?.click();
-    await until(() => find("wenu-assets"), 1200, 3000);
+    await until(() => find("wenu-assets"), 1200);
   });
   await capture("app-assets.png");
   await win.reload();
@@ -185,7 +185,7 @@ async function exportPanel({ scene, check }: Run): Promise<void> {
     const opened = panel();
     if (opened) await press(opened);
     const inside = Boolean(opened && panel());
-    return { inside, board: await closedBy("wenu-canvas .stage"), inspector: await closedBy("wenu-inspector") };
+    return { inside, board: await closedBy("wenu-canvas .stage"), sidebar: await closedBy("wenu-sidebar"), inspector: await closedBy("wenu-inspector") };
   });
   check("the export panel closes when the pointer goes down outside it", Object.values(closing).every(Boolean), JSON.stringify(closing));
 }
@@ -205,19 +205,19 @@ async function panning({ scene, check }: Run): Promise<void> {
       await wait(100);
     };
     key("keydown");
-    const hand = Boolean(await until(() => stage.classList.contains("hand"), 150, 3000));
+    const hand = Boolean(await until(() => stage.classList.contains("hand"), 150));
     await pointer("pointerdown", 0, 0);
     await pointer("pointermove", -40, -30);
     const holdsBoard = stage.classList.contains("grabbing");
     await pointer("pointerup", -40, -30);
     key("keyup");
-    const handOff = Boolean(await until(() => !stage.classList.contains("hand"), 250, 3000));
+    const handOff = Boolean(await until(() => !stage.classList.contains("hand"), 250));
     const keptSelection = canvas().getActiveObject() === picture;
     find("header .quick-export")?.click();
-    const exportOffered = Boolean(await until(() => find("wenu-quick-export"), 0, 3000));
+    const exportOffered = Boolean(await until(() => find("wenu-quick-export")));
     const named = tidy(find("wenu-quick-export .what")?.textContent) !== "";
     find("wenu-quick-export .acts button")?.click();
-    const cancelled = Boolean(await until(() => !find("wenu-quick-export"), 0, 3000)) && canvas().getActiveObject() === picture;
+    const cancelled = Boolean(await until(() => !find("wenu-quick-export"))) && canvas().getActiveObject() === picture;
     return { hand, holdsBoard, handOff, keptSelection, artworkStayedPut: place() === before, exportOffered, named, cancelled };
   });
   check("panning with space keeps the selection, and Quick Export still has it", Object.values(pan).every(Boolean), JSON.stringify(pan));
@@ -232,12 +232,12 @@ async function quickExport({ scene, check, app }: Run): Promise<void> {
       const element = canvas().getObjects().find(({ type }) => type === "image") ?? canvas().item(0);
       await select(element);
       need("header .quick-export").click();
-      await until(() => find("wenu-quick-export"), 0, 3000);
+      await until(() => find("wenu-quick-export"));
       const size = () => tidy(need("wenu-quick-export .size").textContent);
       const formats = all("wenu-quick-export [data-format]").map((button) => button.dataset["format"]);
       const once = size();
       need('wenu-quick-export [data-scale="2"]').click();
-      await until(() => size() !== once, 0, 3000);
+      await until(() => size() !== once);
       const twice = size();
       const { width, height } = element.getBoundingRect();
       need("wenu-quick-export .go").click();

@@ -1,5 +1,7 @@
 /** The looks of a text, and the groups of the inspector that hold them. */
+import { join } from "node:path";
 import type { model } from "@wenucraft/canvas-engine";
+import { answering } from "../answers";
 import { addElements, openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 
@@ -15,6 +17,8 @@ const checks = [
   "collapse all / expand all",
   "saved orvane effects show as set",
   "effects persist to the vault",
+  "stroke pattern, kept through a width change",
+  "a picture stroke is pinned to its own size, and a picture fill is left alone",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -28,6 +32,7 @@ export const looks: Group = {
     await effects(frame);
     await folding(frame);
     await saved(frame);
+    await paintedWithAPicture(frame);
   },
 };
 
@@ -110,4 +115,41 @@ async function saved(frame: Run): Promise<void> {
     return [...styled, ...read()];
   }, state.addedTextId);
   check("saved orvane effects show as set", shown.join() === "true,true,false,false", "outline and shadow on where saved so, off elsewhere");
+}
+
+async function paintedWithAPicture({ scene, check, app }: Run): Promise<void> {
+  const file = join(app.places.folder, "../fixtures/pattern.png");
+  const seen = await answering(app, { forcedImagePath: file }, () => scene(async ({ add, need, find, until, set, canvas, classes }) => {
+    const text = (await add("Add a text box")) as model.Textbox;
+    const { Pattern } = classes();
+    need("wenu-effects .fx-stroke").click();
+    (await until(() => find("wenu-effects .stroke-pattern")))!.click();
+    (await until(() => find("wenu-pick-image .from-computer")))!.click();
+    const isPainted = () => text.stroke instanceof Pattern;
+    const painted = [Boolean(await until(isPainted))];
+    await set("wenu-effects .group wenu-slider .value", "6");
+    painted.push(isPainted() && text.strokeWidth === 6);
+
+    /** The sizes that a picture is given while the text is drawn at three times its size. */
+    const sizes = (look: Partial<model.Textbox>) => {
+      text.set({ ...look, scaleX: 3, scaleY: 3, dirty: true });
+      const given: number[] = [];
+      const { setTransform } = CanvasPattern.prototype;
+      CanvasPattern.prototype.setTransform = function (matrix) {
+        given.push(Math.round((matrix?.a ?? 1) * 100) / 100);
+        setTransform.call(this, matrix);
+      };
+      try {
+        canvas().renderAll();
+      } finally {
+        CanvasPattern.prototype.setTransform = setTransform;
+      }
+      return given;
+    };
+    const picture = text.stroke;
+    return { painted, asStroke: sizes({}), asFill: sizes({ stroke: "#111111", fill: picture }) };
+  }));
+  check("stroke pattern, kept through a width change", seen.painted.every(Boolean), seen.painted.join(" → "));
+  check("a picture stroke is pinned to its own size, and a picture fill is left alone", seen.asStroke.includes(0.33) && seen.asFill.length === 0,
+    `on a text at 3× its size the stroke's picture was given ${JSON.stringify(seen.asStroke)}, the fill's ${JSON.stringify(seen.asFill)}`);
 }

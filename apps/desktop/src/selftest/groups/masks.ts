@@ -50,7 +50,7 @@ async function throughAShape({ scene, check, capture }: Run, ids: Ids): Promise<
     const offered = [...need<HTMLSelectElement>("wenu-inspector .mask-target").options].some(({ value }) => value === star);
     await set(".mask-target", star);
     const clip = () => byId(picture)!.clipPath;
-    await until(clip, 300, 5000);
+    await until(clip, 300);
     const boxes = [byId(picture)!.getBoundingRect(), byId(star)!.getBoundingRect()] as const;
     const clipped = {
       offered, clip: Boolean(clip() && idOf(clip()!) === star && clip()!.absolutePositioned), above: objects().indexOf(byId(picture)!) === objects().indexOf(byId(star)!) + 1,
@@ -86,10 +86,10 @@ async function throughAText({ scene, check, app, state }: Run, ids: Ids): Promis
     const clip = () => byId(picture)!.clipPath;
     await selectById(star);
     need("wenu-mask .mask-release").click();
-    const released = Boolean(await until(() => !clip(), 300, 5000));
+    const released = Boolean(await until(() => !clip(), 300));
     await selectById(text);
     await set(".mask-image", picture);
-    await until(clip, 300, 5000);
+    await until(clip, 300);
     const filled = clip()?.type;
     await save();
     return { released, filled };
@@ -103,7 +103,7 @@ async function throughAText({ scene, check, app, state }: Run, ids: Ids): Promis
   const back = await scene(async ({ selectById, byId, need, until, undo }, picture) => {
     await selectById(picture);
     need("wenu-mask .mask-release").click();
-    const released = Boolean(await until(() => !byId(picture)!.clipPath, 300, 5000));
+    const released = Boolean(await until(() => !byId(picture)!.clipPath, 300));
     await undo();
     return { released, restored: byId(picture)!.clipPath?.type };
   }, ids.picture);

@@ -85,7 +85,7 @@ async function pages({ scene, check, app, capture }: Run): Promise<void> {
     await set(".page-time", "4");
     await set(".page-effect", "effect3");
     need("wenu-page-panel .remove-music").click();
-    const removed = Boolean(await until(() => find("wenu-page-panel .add-music"), 200, 3000));
+    const removed = Boolean(await until(() => find("wenu-page-panel .add-music"), 200));
     need("wenu-page-panel .add-music").click();
     const added = Boolean(await until(() => find("wenu-page-panel .remove-music"), 200));
     const panel = tidy(need("wenu-page-panel").textContent);
@@ -110,7 +110,7 @@ async function preview({ scene, check }: Run): Promise<void> {
     for (const end = Date.now() + 60_000; !isDone() && Date.now() < end; await wait(350)) frames.add(film.toDataURL());
     const finished = isDone();
     need("wenu-preview .close").click();
-    await until(() => !find("wenu-preview"), 200, 3000);
+    await until(() => !find("wenu-preview"), 200);
     return { says, frames: frames.size, finished, closed: !find("wenu-preview"), same: pageText() === before };
   });
   check("preview plays the timeline", seen.frames >= 3 && seen.finished, `${seen.says}; ${seen.frames} different frames while playing, ${seen.finished ? "then it finishes" : "NOT finished"}`);
@@ -129,7 +129,7 @@ async function kept({ scene, check, app, state }: Run): Promise<void> {
     const moving = texts().find(({ zunAnimationType }) => zunAnimationType === "rise")!;
     await select(moving);
     need("wenu-inspector .custom-timing").click();
-    return Boolean(await until(() => !moving.zunAnimationOption && tidy(need("wenu-motion").textContent).includes("Starts at"), 200, 3000));
+    return Boolean(await until(() => !moving.zunAnimationOption && tidy(need("wenu-motion").textContent).includes("Starts at"), 200));
   });
   check("custom timing can be handed back to the effect", back);
 }

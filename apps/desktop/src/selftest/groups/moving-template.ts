@@ -26,8 +26,7 @@ export const movingTemplate: Group = {
   async run(frame: Run) {
     const media = join(frame.app.places.folder, "../fixtures/video");
     await answering(frame.app, { forcedVideoPath: join(media, "clip.mp4"), forcedAudioPath: join(media, "music.m4a") }, async () => {
-      await clips(frame);
-      await music(frame);
+      await music(frame, await clips(frame));
     });
     await effects(frame);
     await still(frame);
@@ -36,7 +35,8 @@ export const movingTemplate: Group = {
 
 const ACTIONS = "Add to favourites,Rename…,Save to computer…,Delete";
 
-async function clips({ scene, check }: Run): Promise<void> {
+/** Answers what a clip's menu offers. */
+async function clips({ scene, check }: Run): Promise<string[]> {
   const seen = await scene(async ({ count, until, need, objects, pressTool, find, all, tidy, canvas, buttons, enter, openTool, wait, select }) => {
     const before = count();
     need("header .add-video").click();
@@ -47,12 +47,12 @@ async function clips({ scene, check }: Run): Promise<void> {
     await pressTool("Clips", () => find("wenu-video-panel .tile"));
     const listed = all("wenu-video-panel .clip");
     listed[0]!.click();
-    const chosen = await until(() => canvas().getActiveObject()?.videoSrc, 200, 3000);
+    const chosen = await until(() => canvas().getActiveObject()?.videoSrc, 200);
 
     const objectsBefore = count();
     const openMenu = async () => {
       need("wenu-video-panel .tile .more").click();
-      await until(() => find("wenu-asset-actions .menu button"), 200, 3000);
+      await until(() => find("wenu-asset-actions .menu button"), 200);
       return buttons("wenu-asset-actions .menu");
     };
     const menu = (await openMenu()).map((button) => tidy(button.textContent));
@@ -63,30 +63,35 @@ async function clips({ scene, check }: Run): Promise<void> {
     enter((await until(() => find<HTMLInputElement>("wenu-asset-actions .rename-field"), 200))!, "party clip.mp4");
     need("wenu-asset-actions .go").click();
     const captions = () => all("wenu-video-panel .caption").map((caption) => tidy(caption.textContent));
-    await until(() => captions().includes("party clip.mp4"), 200, 5000);
+    await until(() => captions().includes("party clip.mp4"), 200);
 
     need("wenu-video-panel .tile").click();
     await until(() => count() > objectsBefore);
     await wait(300);
     return { added, listed: listed.length, chosen: Boolean(chosen), menu, byMenu, captions: captions(), placed: count() - objectsBefore, panel: openTool() };
   });
-  const { added } = seen;
+  const { added, menu } = seen;
   check("a video clip is added to a video template", added.added === 1 && added.video && added.width > 0, JSON.stringify(added));
   check("a video design has its own Clips and Music tools, and Clips lists what is there", seen.listed === 1 && seen.chosen, `${seen.listed} clip(s), choosing one selected it: ${seen.chosen}`);
-  check("Clips and Music offer the same actions as Images", seen.menu.join() === ACTIONS, seen.menu.join(", "));
   check("and renaming a clip renames it in the library", seen.captions.includes("party clip.mp4"), `captions now ${JSON.stringify(seen.captions)}`);
   check("putting a clip on the page leaves the Clips panel open", seen.placed === 1 && seen.panel === "Clips", `panel after placing: ${seen.panel}`);
   check("and opening a clip's menu does not also put it on the page", seen.byMenu === 0, `${seen.byMenu} object(s) left over`);
+  return menu;
 }
 
-async function music({ scene, check }: Run): Promise<void> {
-  const seen = await scene(async ({ pressTool, find, need, until, tidy }) => {
+async function music({ scene, check }: Run, ofClips: string[]): Promise<void> {
+  const seen = await scene(async ({ pressTool, find, need, until, tidy, buttons }) => {
     await pressTool("Music", () => find("wenu-audio-panel"));
     const before = Boolean(find("wenu-audio-panel .track"));
     need("wenu-audio-panel .add-music").click();
     const name = tidy((await until(() => find("wenu-audio-panel .track .name")))?.textContent);
-    return { before, name };
+    (await until(() => find("wenu-audio-panel .list .more")))!.click();
+    await until(() => find("wenu-asset-actions .menu button"), 200);
+    const menu = buttons("wenu-asset-actions .menu").map((button) => tidy(button.textContent));
+    need("wenu-asset-actions .scrim").click();
+    return { before, name, menu };
   });
+  check("Clips and Music offer the same actions as Images", ofClips.join() === ACTIONS && seen.menu.join() === ACTIONS, `clips: ${ofClips.join(", ")}; music: ${seen.menu.join(", ")}`);
   check("the Music panel adds the soundtrack", !seen.before && seen.name !== "", `none before, then "${seen.name}"`);
 }
 

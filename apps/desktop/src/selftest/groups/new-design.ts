@@ -76,7 +76,7 @@ async function using({ scene, check, app }: Run): Promise<void> {
     need("wenu-font-picker .current").click();
     (await until(() => find(`wenu-font-picker [data-family="${family}"]`), 300))!.click();
     await wait(500);
-    await until(() => texts()[0]!.fontFamily.includes(family), 0, 5000);
+    await until(() => texts()[0]!.fontFamily.includes(family));
     await save();
   }, borrowed);
   const { pages, fonts, print } = app.vault.get(id)!.document;

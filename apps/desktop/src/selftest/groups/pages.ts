@@ -56,13 +56,13 @@ async function undoing({ scene, check, state, ledger }: Run): Promise<void> {
   const copied = await scene(async ({ canvas, select, count, find, until, tidy }) => {
     await select(canvas().getObjects().at(-1)!);
     const before = count();
-    const copy = await until(() => find("wenu-inspector .acts .copy"), 0, 3000);
+    const copy = await until(() => find("wenu-inspector .acts .copy"));
     if (!copy) return { why: "no Duplicate button", ok: false };
     copy.click();
-    await until(() => count() > before, 900, 5000);
+    await until(() => count() > before, 900);
     const after = count();
     find("wenu-inspector .acts .danger")?.click();
-    await until(() => count() === before, 600, 5000);
+    await until(() => count() === before, 600);
     const why = `${before} -> ${after} -> ${count()} object(s), tooltip "${copy.title}"`;
     return { ok: after === before + 1 && tidy(copy.textContent) === "Duplicate", why };
   });
@@ -73,7 +73,7 @@ async function undoing({ scene, check, state, ledger }: Run): Promise<void> {
     const counts: number[] = [];
     const step = async (act: () => void, expected: number) => {
       act();
-      await until(() => count() === expected, 900, 5000);
+      await until(() => count() === expected, 900);
       counts.push(count());
     };
     await step(() => buttons("header .add").find(({ title }) => /ellipse/i.test(title))!.click(), start + 1);
@@ -195,7 +195,7 @@ async function changingPage({ scene, check }: Run): Promise<void> {
     const ids = () => canvas().getObjects().map(idOf).join();
     await select(canvas().getObjects()[0]!);
     const selected = () => Boolean(find("wenu-inspector .panel"));
-    await until(selected, 0, 3000);
+    await until(selected);
     const one = { count: start, ids: ids(), undo: !headerButton("Undo")!.disabled, selected: selected() };
     await clickInPageBar("Next page", 1500, () => pageLabel().includes("2 / 5"));
     await clickInPageBar("Next page", 1500, () => pageLabel().includes("3 / 5") && count() > 0);

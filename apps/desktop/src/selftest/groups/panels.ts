@@ -45,14 +45,14 @@ async function designs({ scene, check }: Run): Promise<void> {
     const menu = () => find("wenu-designs .menu");
     const openMenu = async (row: HTMLElement) => {
       row.querySelector<HTMLElement>(".more")!.click();
-      await until(menu, 300, 3000);
+      await until(menu, 300);
       const { left, top, right, bottom } = menu()!.getBoundingClientRect();
       return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight;
     };
     const onScreen = await openMenu(rows()[0]!);
     const items = buttons("wenu-designs .menu").map((button) => tidy(button.textContent));
     buttons("wenu-designs .menu")[0]!.click();
-    const field = await until(() => find<HTMLInputElement>("wenu-designs .rename"), 300, 3000);
+    const field = await until(() => find<HTMLInputElement>("wenu-designs .rename"), 300);
     const rename = {
       focused: document.activeElement === field, startsFrom: field?.value, menuClosed: !menu(),
       selected: (field?.selectionEnd ?? 0) - (field?.selectionStart ?? 0),

@@ -10,15 +10,17 @@ const checks = [
   "an image becomes a pattern",
   "pattern layout, spacing and angle apply",
   "pattern values are typed, with decimals and clamping",
-  "the pattern reaches over the whole page",
+  "every repeat knows its source",
   "repeats blend like their source",
-  "duplicate keeps a pattern and its settings",
+  "duplicate keeps a pattern and its settings; the copy owns its repeats",
   "copy and paste keep a pattern and its settings",
+  "a page with a pattern serialises to SVG",
   "a page with a pattern exports vector",
   "pattern settings are saved",
   "hiding a pattern hides every repeat, and showing brings them back",
   "a hidden pattern exports no repeats at all",
-  "a pattern can be turned back into an image",
+  "undo brings the pattern back, visible",
+  "undo keeps the pattern; it can be turned back into an image",
   "text becomes a pattern and back",
   "a pattern leaves no listeners behind",
 ] as const;
@@ -77,12 +79,10 @@ async function settings({ scene, check }: Run, id: string): Promise<void> {
 
     /** What the page shows of the pattern, in each of its corners. */
     const corners = () => {
-      const drawn = canvas().toCanvasElement(0.5);
-      const ctx = drawn.getContext("2d")!;
-      const [width, height] = [Math.floor(drawn.width / 4), Math.floor(drawn.height / 4)];
-      return [[0, 0], [3, 0], [0, 3], [3, 3]].map(([x, y]) => [...ctx.getImageData(x! * width, y! * height, width, height).data].reduce((sum, value, at) => (sum * 31 + value * (at % 7)) % 1e9, 0));
+      const [width, height] = [canvas().getWidth() / 4, canvas().getHeight() / 4];
+      return [[0, 0], [3, 0], [0, 3], [3, 3]].map(([x, y]) => canvas().toCanvasElement(1, { left: x! * width, top: y! * height, width, height }).toDataURL());
     };
-    const changed = (one: number[], other: number[]) => one.filter((value, i) => value !== other[i]).length;
+    const changed = (one: string[], other: string[]) => one.filter((value, i) => value !== other[i]).length;
     const plain = corners();
     pattern.visible = false;
     const without = corners();
@@ -90,39 +90,48 @@ async function settings({ scene, check }: Run, id: string): Promise<void> {
     await set("wenu-blend-controls .blend-mode", "multiply");
     const multiplied = corners();
     await set("wenu-blend-controls .blend-mode", "source-over");
-    return { made, layout, typed, reaches: changed(plain, without), blends: changed(plain, multiplied) };
+    const svg = new DOMParser().parseFromString(canvas().toSVG(), "image/svg+xml");
+    const source = (pattern as unknown as model.FabricImage).getSrc();
+    const written = svg.querySelector("parsererror") ? 0 : [...svg.querySelectorAll("image")].filter((image) => image.getAttribute("xlink:href") === source).length;
+    return { written, made, layout, typed, reaches: changed(plain, without), blends: changed(plain, multiplied) };
   }, id);
   check("an image becomes a pattern", seen.made.type === "imagePattern" && seen.made.same, `${seen.made.type}, same number of objects`);
   check("pattern layout, spacing and angle apply", seen.layout.join() === "50,40,30", `brick offset ${seen.layout[0]}%, spacing ${seen.layout[1]}%, ${seen.layout[2]}°`);
   check("pattern values are typed, with decimals and clamping", seen.typed.join() === "20,12.5,200,200", seen.typed.join(", "));
-  check("the pattern reaches over the whole page", seen.reaches === 4, `seen in ${seen.reaches} of 4 corners`);
+  check("every repeat knows its source", seen.reaches === 4, `hiding it changed ${seen.reaches} of the page's 4 corners`);
+  check("a page with a pattern serialises to SVG", seen.written > 4, `${seen.written} tile(s) in it`);
   check("repeats blend like their source", seen.blends === 4, `changed in ${seen.blends} of 4 corners`);
 }
 
 async function copies({ scene, check }: Run, id: string): Promise<void> {
-  const seen = await scene(async ({ selectById, byId, objects, idOf, count, until, shortcut, undo }, id) => {
+  const seen = await scene(async ({ selectById, byId, objects, idOf, count, until, shortcut, undo, canvas }, id) => {
     const settings = (object: model.FabricObject) => {
       const { type, imagePatternHorizontalSpacing, imagePatternVerticalSpacing, imagePatternHorizontalOffset, angle, scaleX } = object as PatternObject;
       return [type, imagePatternHorizontalSpacing, imagePatternVerticalSpacing, imagePatternHorizontalOffset, Math.round(angle), Math.round(scaleX * 100)].join();
     };
     const wanted = settings(byId(id)!);
+    const corner = () => canvas().toCanvasElement(1, { left: 0, top: 0, width: canvas().getWidth() / 4, height: canvas().getHeight() / 4 }).toDataURL();
     const another = async (...codes: string[]) => {
       await selectById(id);
       const before = count();
       globalThis.zunCopyObject = null;
       for (const code of codes) {
         shortcut(code);
-        await until(() => (code === "KeyC" ? globalThis.zunCopyObject : count() > before), 300, 5000);
+        await until(() => (code === "KeyC" ? globalThis.zunCopyObject : count() > before), 300);
       }
       const top = objects().at(-1)!;
-      const found = { added: count() - before, same: settings(top) === wanted, own: idOf(top) !== id };
+      // Without the first one, the page's corner still shows repeats of the copy.
+      byId(id)!.visible = false;
+      const shown = corner();
+      top.visible = false;
+      const found = { added: count() - before, same: settings(top) === wanted, own: idOf(top) !== id && corner() !== shown };
       await undo();
       return found;
     };
     return { wanted, duplicate: await another("KeyD"), pasted: await another("KeyC", "KeyV") };
   }, id);
   const isRight = ({ added, same, own }: typeof seen.pasted) => added === 1 && same && own;
-  check("duplicate keeps a pattern and its settings", isRight(seen.duplicate), JSON.stringify(seen.duplicate));
+  check("duplicate keeps a pattern and its settings; the copy owns its repeats", isRight(seen.duplicate), JSON.stringify(seen.duplicate));
   check("copy and paste keep a pattern and its settings", isRight(seen.pasted), JSON.stringify(seen.pasted));
 }
 
@@ -154,20 +163,22 @@ async function exported(frame: Run, id: string): Promise<void> {
     await undo();
     return [hidden, byId(id)?.visible];
   }, id);
+  check("undo brings the pattern back, visible", visible.join() === "false,true", visible.join(" → "));
   const again = await pngOf(frame);
-  check("hiding a pattern hides every repeat, and showing brings them back", visible.join() === "false,true" && differing(shown, again) === 0, `${differing(shown, again)} values differ from before`);
+  check("hiding a pattern hides every repeat, and showing brings them back", apart > 3000 && differing(shown, again) === 0, `${apart} values differ while hidden, ${differing(shown, again)} after`);
 }
 
 async function back({ scene, check, state }: Run, id: string): Promise<void> {
-  const seen = await scene(async ({ selectById, byId, need, until }, id, text) => {
+  const seen = await scene(async ({ selectById, byId, need, until, objects }, id, text) => {
+    const patterns = objects().filter(({ type }) => type === "imagePattern").length;
     const toggle = async (id: string, wanted: string) => {
       await selectById(id);
       need("wenu-pattern .pattern-toggle").click();
-      await until(() => byId(id)?.type === wanted, 300, 5000);
+      await until(() => byId(id)?.type === wanted, 300);
       return byId(id)?.type;
     };
-    return { image: await toggle(id, "image"), texts: [await toggle(text, "textboxPattern"), await toggle(text, "textbox")] };
+    return { patterns, image: await toggle(id, "image"), texts: [await toggle(text, "textboxPattern"), await toggle(text, "textbox")] };
   }, id, state.addedTextId);
-  check("a pattern can be turned back into an image", seen.image === "image", seen.image);
+  check("undo keeps the pattern; it can be turned back into an image", seen.patterns === 1 && seen.image === "image", `${seen.patterns} pattern after undo, then an ${seen.image}`);
   check("text becomes a pattern and back", seen.texts.join() === "textboxPattern,textbox", seen.texts.join(" → "));
 }

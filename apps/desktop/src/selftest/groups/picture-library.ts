@@ -13,6 +13,7 @@ const checks = [
   "the picture library puts the newest first",
   "a picture can be made a favourite, and only that picture is",
   "a library picture is added by click or drag, and linked to this design",
+  "library additions undo; Layers comes back",
   "the picture-library check leaves the page as it found it",
 ] as const;
 type Run = FrameOf<typeof checks>;
@@ -28,8 +29,13 @@ export const pictureLibrary: Group = {
     await searching(frame);
     await adding(frame);
     await placing(frame);
-    const same = await frame.scene(async ({ undoTo, pageText }, page) => ({ steps: await undoTo(page), restored: pageText() === page }), start);
-    frame.check("the picture-library check leaves the page as it found it", same.restored && same.steps === 3, `${same.steps} step(s) back`);
+    const same = await frame.scene(async ({ undoTo, pageText, pressTool, find }, page) => {
+      const [steps, restored] = [await undoTo(page), pageText() === page];
+      await pressTool("Layers", () => find("wenu-layers li"));
+      return { steps, restored, layers: Boolean(find("wenu-layers li")) };
+    }, start);
+    frame.check("library additions undo; Layers comes back", same.steps === 3 && same.layers, `${same.steps} step(s) back`);
+    frame.check("the picture-library check leaves the page as it found it", same.restored);
   },
 };
 
@@ -105,7 +111,7 @@ async function adding({ scene, check, app }: Run): Promise<void> {
     enter(field, "party balloons.png");
     buttons("wenu-pictures .acts").find((button) => tidy(button.textContent) === "Rename")!.click();
     await search("party balloons");
-    await until(() => captions().length > 0, 0, 5000);
+    await until(() => captions().length > 0);
     const renamed = captions();
     await search("");
     return { uploaded, byName, hash, startsFrom, renamed };

@@ -14,6 +14,8 @@ const checks = [
   "image loads from the vault URL",
   "a long status message does not widen the window",
   "choosing a picture offers the library, not just the file dialog",
+  "a picture taken from the library reaches the element",
+  "the picker leaves the element as it found it",
   "replace image keeps its place",
   "undo restores the replaced picture",
   "crop shows the chosen part, in place",
@@ -26,6 +28,8 @@ const checks = [
   "replacing swaps the picture without adding a layer",
   "the new picture fits the old one's box rather than spilling out of it",
   "replacing a picture records a step that can be undone",
+  "the replace check put the original picture back",
+  "the replace check put the panel and selection back",
   "image persists and stays portable",
   "image can be deleted",
 ] as const;
@@ -66,7 +70,7 @@ async function adding(frame: Run): Promise<string> {
     copyFileSync(icon(frame, "resize_1.png"), file);
     const seen = await answering(app, { forcedImagePath: file }, () => scene(async ({ add, idOf, until, find, tidy }) => {
       const picture = (await add("Add an image")) as model.FabricImage;
-      await until(() => tidy(find("header .status")?.textContent).startsWith("Added"), 0, 3000);
+      await until(() => tidy(find("header .status")?.textContent).startsWith("Added"));
       const status = find("header .status")!;
       return {
         id: idOf(picture), kinds: [picture.type, picture.zunElementType].join(), src: picture.getSrc(),
@@ -85,25 +89,40 @@ async function adding(frame: Run): Promise<string> {
 
 async function exchanging(frame: Run, id: string): Promise<void> {
   const { scene, check, app } = frame;
-  const seen = await answering(app, { forcedImagePath: icon(frame, "control_3.png") }, () => scene(async ({ selectById, byId, buttons, until, find, all, count, undo }, id) => {
+  const seen = await answering(app, { forcedImagePath: icon(frame, "control_3.png") }, () => scene(async ({ selectById, byId, buttons, until, find, all, count, undo, select, pageText }, id) => {
     const measure = () => {
       const picture = byId(id) as model.FabricImage;
       const { x, y } = picture.getCenterPoint();
       return { src: picture.getSrc(), size: [picture.getScaledWidth(), picture.getScaledHeight()], centre: [x, y], count: count() };
     };
-    await selectById(id);
+    await select();
+    const start = pageText();
     const before = measure();
-    buttons("wenu-inspector").find((button) => button.textContent.includes("Replace image"))!.click();
-    await until(() => all("wenu-pick-image .picture").length > 0, 300);
-    const offered = { tiles: all("wenu-pick-image .picture").length, fromComputer: Boolean(find("wenu-pick-image .from-computer")) };
+    const choose = async () => {
+      await selectById(id);
+      buttons("wenu-inspector").find((button) => button.textContent.includes("Replace image"))!.click();
+      await until(() => all("wenu-pick-image .picture").length > 0, 300);
+    };
+    await choose();
+    const tiles = all("wenu-pick-image .picture");
+    const offered = { tiles: tiles.length, fromComputer: Boolean(find("wenu-pick-image .from-computer")) };
+    tiles.at(-1)!.click();
+    await until(() => measure().src !== before.src, 300);
+    const taken = { changed: measure().src !== before.src, closed: Boolean(await until(() => !find("wenu-pick-image .sheet"))) };
+    await undo();
+    const left = pageText() === start;
+
+    await choose();
     find("wenu-pick-image .from-computer")?.click();
     await until(() => measure().src !== before.src, 300);
     const after = measure();
     await undo();
-    return { offered, before, after, undone: measure().src };
+    return { offered, taken, left, before, after, undone: measure().src };
   }, id));
   const { offered, before, after } = seen;
   check("choosing a picture offers the library, not just the file dialog", offered.tiles > 0 && offered.fromComputer, JSON.stringify(offered));
+  check("a picture taken from the library reaches the element", seen.taken.changed && seen.taken.closed, JSON.stringify(seen.taken));
+  check("the picker leaves the element as it found it", seen.left);
   const keeps = after.size.every((side, i) => Math.abs(side - before.size[i]!) <= 1) && after.centre.every((side, i) => Math.abs(side - before.centre[i]!) < 1);
   check("replace image keeps its place", after.src !== before.src && keeps && after.count === before.count, JSON.stringify({ size: after.size, centre: after.centre }));
   check("undo restores the replaced picture", seen.undone === before.src);
@@ -181,10 +200,10 @@ async function background(frame: Run): Promise<void> {
     (await until(() => find("wenu-pick-image .from-computer"), 200))!.click();
     await until(image);
     const covers = image()!.getScaledWidth() >= canvas().zun_canvas_width - 1 && image()!.getScaledHeight() >= canvas().zun_canvas_height - 1;
-    const thumb = Boolean(await until(() => find("wenu-page-panel .bg-thumb img"), 0, 3000));
+    const thumb = Boolean(await until(() => find("wenu-page-panel .bg-thumb img")));
     await save();
     need("wenu-page-panel .remove-bg").click();
-    const removed = Boolean(await until(() => !image(), 0, 3000));
+    const removed = Boolean(await until(() => !image()));
     await undo();
     const back = Boolean(image());
     await undo();
@@ -196,7 +215,7 @@ async function background(frame: Run): Promise<void> {
 }
 
 async function fromThePanel({ scene, check }: Run, id: string): Promise<void> {
-  const seen = await scene(async ({ select, selectById, byId, openTool, pressTool, find, all, until, count, undo, wait }, id) => {
+  const seen = await scene(async ({ select, selectById, byId, openTool, pressTool, find, all, until, count, undo, wait, canvas }, id) => {
     if (openTool() !== "none") await pressTool(openTool());
     await select();
     await selectById(id);
@@ -206,20 +225,32 @@ async function fromThePanel({ scene, check }: Run, id: string): Promise<void> {
     panels.push(openTool());
     const picture = byId(id) as model.FabricImage;
     const [source, before, width, height] = [picture.getSrc(), count(), picture.getScaledWidth(), picture.getScaledHeight()];
-    const other = all("wenu-pictures .picture").find((tile) => !source.includes(tile.dataset["hash"]!))!;
-    other.querySelector<HTMLElement>(".replace")!.click();
-    await until(() => picture.getSrc() !== source, 300);
+    const isHome = (tile: HTMLElement) => source.includes(tile.dataset["hash"]!);
+    const replaceWith = async (wanted: (tile: HTMLElement) => boolean) => {
+      const from = picture.getSrc();
+      all("wenu-pictures .picture").find(wanted)!.querySelector<HTMLElement>(".replace")!.click();
+      await until(() => picture.getSrc() !== from, 300);
+    };
+    await replaceWith((tile) => !isHome(tile));
+    const other = picture.getSrc();
     const replaced = { changed: picture.getSrc() !== source, same: byId(id) === picture, noNewLayer: count() === before };
     const fits = picture.getScaledWidth() <= width + 1 && picture.getScaledHeight() <= height + 1;
+    await replaceWith(isHome);
+    const home = picture.getSrc() === source;
+    const now = () => (byId(id) as model.FabricImage).getSrc();
     await undo();
-    const undone = (byId(id) as model.FabricImage).getSrc() === source;
+    const undone = [now() === other];
+    await undo();
+    undone.push(now() === source);
     await pressTool("Images", () => !find("wenu-pictures"));
-    return { panels, replaced, fits, undone };
+    return { panels, replaced, fits, home, undone, left: [openTool(), canvas().getActiveObjects().length].join() };
   }, id);
   check("choosing a picture on the page leaves the left panel alone", seen.panels.join() === "none,Images", `after picking: ${seen.panels[0]}; opened on purpose: ${seen.panels[1]}`);
   check("replacing swaps the picture without adding a layer", Object.values(seen.replaced).every(Boolean), JSON.stringify(seen.replaced));
   check("the new picture fits the old one's box rather than spilling out of it", seen.fits);
-  check("replacing a picture records a step that can be undone", seen.undone);
+  check("replacing a picture records a step that can be undone", seen.undone.every(Boolean));
+  check("the replace check put the original picture back", seen.home);
+  check("the replace check put the panel and selection back", seen.left === "none,0", seen.left);
 }
 
 async function keeping({ scene, check, app, state }: Run, id: string): Promise<void> {

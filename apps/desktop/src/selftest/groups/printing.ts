@@ -2,6 +2,7 @@
 import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
 import { dirname, join } from "node:path";
 import type { PdfExportOptions } from "@wenucraft/bridge";
+import { namespaceIds } from "../../exports/pdf/namespace-ids";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 import { inkEdges, inkIn, pageColour } from "../measure/bitmap";
@@ -28,6 +29,8 @@ const checks = [
   "more than one to a sheet: two copies, turned to fit, ink in both halves",
   "the two copies line up with each other",
   "with bleed and trim marks the two copies still line up",
+  "two to a sheet with bleed and trim marks lands both copies on the page",
+  "two copies of a drawing never share a clip path or gradient by name",
   "every copy of a two-page design lands in the same place on every sheet",
   "a design too big for the paper says so, and what to do",
   "including the background colour prints it; leaving it out prints paper",
@@ -149,7 +152,19 @@ async function sheets(frame: Run): Promise<void> {
     `${two.copies} copies, ink ${shares.map((share) => share.toFixed(2)).join(" and ")}`);
   check("the two copies line up with each other", two.lineUp, two.edges);
   const marked = await onLetter({ multiple: true, bleed: true, cropMarks: true });
-  check("with bleed and trim marks the two copies still line up", marked.copies === 2 && marked.rotated && marked.lineUp, marked.edges);
+  check("with bleed and trim marks the two copies still line up", marked.lineUp, marked.edges);
+  const inks = [marked.ink(0.15, 0.4), marked.ink(0.6, 0.85)];
+  check("two to a sheet with bleed and trim marks lands both copies on the page", marked.copies === 2 && marked.rotated && marked.box[0] === 612 && inks.every((share) => share > 0.2),
+    `${marked.copies} copies, ink ${inks.map((share) => share.toFixed(2)).join(" and ")}`);
+
+  // One name begins another, and one is defined elsewhere.
+  const drawing = '<clipPath id="CLIP_1"/><filter id="SVGID_11"/><pattern id="SVGID_1"/><g clip-path="url(#CLIP_1)" style="filter: url(#SVGID_11)"><rect fill="url(#SVGID_1)"/></g><use xlink:href="#CLIP_1"/><a href="#elsewhere"/>';
+  const named = (copy: string, where: RegExp) => [...copy.matchAll(where)].map(([, name]) => name!);
+  const [first, second] = ["__p0c0", "__p0c1"].map((copy) => namespaceIds(drawing, copy)) as [string, string];
+  const [ids, others] = [named(first, / id="([^"]*)"/g), named(second, / id="([^"]*)"/g)];
+  const lost = named(second, /(?:url\(|href=")#([^")]*)/g).filter((name) => !others.includes(name));
+  check("two copies of a drawing never share a clip path or gradient by name", others.join() === "CLIP_1__p0c1,SVGID_11__p0c1,SVGID_1__p0c1" && !ids.some((id) => others.includes(id)) && lost.join() === "elsewhere",
+    JSON.stringify({ first: ids, second: others }));
 }
 
 async function background(frame: Run): Promise<void> {

@@ -14,7 +14,7 @@ const checks = [
   "a page range for images",
   "screen designs export by multiples",
   "transparent PNG leaves out the page colour",
-  "“in download” cuts out only in a transparent PNG",
+  '"in download" cuts out only in a transparent PNG',
   "transparent areas are white in a JPG",
   "an extra stroke is really drawn, in what the app exports",
   "an extra shadow is really drawn, in what the app exports",
@@ -84,7 +84,7 @@ async function transparency(frame: Run): Promise<void> {
     check("transparent PNG leaves out the page colour", plain.cornerAlpha === 0 && normal.cornerAlpha === 255 && normal.cornerRed > 240,
       `corner alpha ${normal.cornerAlpha} normally, ${plain.cornerAlpha} transparent`);
     const clear = [normal, plain, cut].map(({ clearInSquare }) => clearInSquare);
-    check("“in download” cuts out only in a transparent PNG", clear[0] === 0 && clear[1] === 0 && clear[2]! > 500, `clear pixels in the square: ${clear.join(", ")}`);
+    check('"in download" cuts out only in a transparent PNG', clear[0] === 0 && clear[1] === 0 && clear[2]! > 500, `clear pixels in the square: ${clear.join(", ")}`);
   });
   // No colour of its own: in a PNG its corner is see-through.
   const blank = { background: "", elements: [{ type: "rect", id: "box", left: 100, top: 100, width: 50, height: 50, fill: "#0000ff" }] };

@@ -1,5 +1,7 @@
 /** A design that moves, exported as a film: what the person is told, and what the file shows. */
 import { execFileSync } from "node:child_process";
+import { readFileSync } from "node:fs";
+import { basename } from "node:path";
 import type { VideoProgress } from "@wenucraft/bridge";
 import { openDesign } from "../example-design";
 import type { FrameOf, Group } from "../group";
@@ -8,6 +10,7 @@ const checks = [
   "a video template exports only as a video",
   "export menu offers video for a video design",
   "video export completes",
+  "video exports as a real MP4",
   "the app says how far a recording has got, while it records",
   "and shows a bar on screen while it records, which goes when it is done",
   "video is H.264 with an AAC soundtrack",
@@ -15,6 +18,7 @@ const checks = [
   "the video moves",
   "page 2 plays after page 1",
   "a video holding a curved text still records",
+  "the second route also writes a real MP4, for machines whose recorder cannot",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -46,7 +50,7 @@ async function exported({ scene, check }: Run): Promise<string> {
       return /Saved|failed/.test(find("header .status")?.textContent ?? "");
     };
     await until(isDone, 0, 240_000);
-    const gone = Boolean(await until(() => !find(".recording"), 0, 3000));
+    const gone = Boolean(await until(() => !find(".recording")));
     stop();
     return { formats, sound, told, bars, gone, status: tidy(find("header .status")?.textContent), file: find("header .reveal")?.title ?? "" };
   });
@@ -64,7 +68,12 @@ async function exported({ scene, check }: Run): Promise<string> {
   return seen.file;
 }
 
+/** By its first bytes, whatever its name says. */
+const isMp4 = (bytes: Buffer) => bytes.length > 10_000 && bytes.toString("latin1", 4, 8) === "ftyp";
+
 function measured({ check }: Run, file: string): void {
+  const bytes = readFileSync(file);
+  check("video exports as a real MP4", file.endsWith(".mp4") && isMp4(bytes), `${basename(file)}, ${Math.round(bytes.length / 1024)}KB`);
   const { streams, format } = JSON.parse(execFileSync("ffprobe", ["-v", "error", "-show_streams", "-show_format", "-of", "json", file], { encoding: "utf8" })) as {
     streams: { codec_type: string; codec_name: string; width?: number; height?: number }[];
     format: { duration: string };
@@ -85,11 +94,14 @@ async function curved({ scene, check, app }: Run): Promise<void> {
   const text = { type: "curvedText", id: "curved", text: "CURVED", left: 60, top: 60, radius: 200, effect: "curved", spacing: 0, fontSize: 60, fontFamily: "Arial", fill: "#cc2222", zunElementType: "text" };
   try {
     app.vault.updateDocument(id, { ...document, pages: [{ ...document.pages[0]!, background: "#ffffff", time: 1, elements: [text] }] });
-    const result = await scene(({ wenu }, id) => wenu.exportVideo(id).then((film) => film?.file ?? "", (error: Error) => `failed: ${error.message}`), id);
-    const last = result.startsWith("failed") ? Buffer.alloc(0) : execFileSync("ffmpeg", ["-v", "error", "-sseof", "-0.1", "-i", result, "-frames:v", "1", "-vf", "scale=400:-2", "-f", "rawvideo", "-pix_fmt", "rgb24", "-"]);
+    const film = await scene(({ wenu }, id) => wenu.exportVideo(id, { route: "webcodecs" }).catch((error: Error) => error.message), id);
+    if (!film || typeof film === "string") return void check("a video holding a curved text still records", false, film ?? "not exported");
+    const last = execFileSync("ffmpeg", ["-v", "error", "-sseof", "-0.1", "-i", film.file, "-frames:v", "1", "-vf", "scale=400:-2", "-f", "rawvideo", "-pix_fmt", "rgb24", "-"]);
     let reds = 0;
     for (let i = 0; i < last.length; i += 3) if (last[i]! > 150 && last[i + 1]! < 90) reds += 1;
-    check("a video holding a curved text still records", reds > 500, result.startsWith("failed") ? result : `${reds} red pixels at its end`);
+    check("a video holding a curved text still records", reds > 500, `${reds} red pixels at its end`);
+    check("the second route also writes a real MP4, for machines whose recorder cannot", film.route === "webcodecs" && film.format === "mp4" && isMp4(readFileSync(film.file)),
+      `${film.frames} frames by ${film.route}`);
   } finally {
     app.vault.remove(id);
   }

@@ -5,7 +5,7 @@ import type { model } from "@wenucraft/canvas-engine";
 import { answering } from "../answers";
 import { recoveryFile } from "../../recovery/recovery-files";
 import { openDesign } from "../example-design";
-import { within } from "../frame";
+import { inTime } from "../frame";
 import type { FrameOf, Group } from "../group";
 
 const checks = [
@@ -43,7 +43,7 @@ async function crash(frame: Run): Promise<void> {
   const file = recoveryFile(app.vault, state.designId);
   const holds = () => existsSync(file) && readFileSync(file, "utf8").includes(FIRST);
   await edit(frame, FIRST);
-  check("unsaved changes are kept every few seconds", await within(20_000, holds), relative(app.places.VAULT_DIR, file));
+  check("unsaved changes are kept every few seconds", await inTime(holds), relative(app.places.VAULT_DIR, file));
 
   await win.reload();
   const banner = await scene(async ({ until, find, tidy }) => tidy((await until(() => find("wenu-library .recovered")))?.textContent));
@@ -51,12 +51,12 @@ async function crash(frame: Run): Promise<void> {
   const restored = await answering(app, { forcedRecoverChoice: "restore" }, () => scene(async ({ buttons, until, count, objects, find, tidy }, words) => {
     buttons("wenu-library .recovered").find((button) => button.textContent.includes("Graduation"))!.click();
     await until(() => count() > 0);
-    await until(() => find("header .save.dirty"), 0, 5000);
+    await until(() => find("header .save.dirty"));
     return { words: objects().some((object) => (object as model.Textbox).text === words), save: tidy(find("header .save")?.textContent) };
   }, FIRST));
   check("opening the design restores the changes, still unsaved", restored.words && restored.save === "Save", JSON.stringify(restored));
   await scene(({ save }) => save());
-  const cleared = await within(5000, () => !existsSync(file));
+  const cleared = await inTime(() => !existsSync(file));
   check("saving clears the recovery copy", cleared && storedText(frame).includes(FIRST));
 }
 
@@ -77,9 +77,9 @@ async function leaving(frame: Run): Promise<void> {
   check("closing the window with changes asks; Cancel keeps it open", cancelled.open);
   const left = await answering(app, { forcedUnsavedChoice: "discard" }, async () => {
     await leave();
-    return scene(async ({ until, find }) => Boolean(await until(() => find("wenu-library"), 300, 5000)));
+    return scene(async ({ until, find }) => Boolean(await until(() => find("wenu-library"), 300)));
   });
-  const gone = await within(5000, () => !existsSync(recoveryFile(app.vault, state.designId)));
+  const gone = await inTime(() => !existsSync(recoveryFile(app.vault, state.designId)));
   check("leaving with changes asks: Cancel stays, Don't save discards", cancelled.stayed && left && gone && !storedText(frame).includes(SECOND),
     `cancel stayed ${cancelled.stayed}, discard left ${left}`);
 }

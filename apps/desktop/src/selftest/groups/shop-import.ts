@@ -15,7 +15,7 @@ const checks = [
   "a orvane export keeps its size, guides and origin; the SVG comes without its expired key",
   "a JSON file that is not a orvane export is refused with the reason",
   "a .wenu export leaves orvane's fonts out, and says so",
-  "a font whose terms allow it travels in its design's package",
+  "a Google font that arrived through orvane may still travel",
   "deleting a design removes the font that came only with it",
   "an import with a missing picture says which, and offers Retry",
   "Retry completes the same design in place, not a copy",
@@ -107,7 +107,7 @@ async function whole({ scene, check, app }: Run, folder: string): Promise<void> 
   const open = Object.keys(app.vault.get("wenu_seed_kivu")!.document.fonts!);
   const free = await packed("wenu_seed_kivu");
   const travelling = Object.keys(free.contents?.document.fonts ?? {});
-  check("a font whose terms allow it travels in its design's package", open.length > 0 && open.every((family) => travelling.includes(family)), `${travelling.length} of ${open.length} font(s)`);
+  check("a Google font that arrived through orvane may still travel", open.length > 0 && open.every((family) => travelling.includes(family)), `${travelling.length} of ${open.length} font(s)`);
 
   const listed = () => app.vault.listFonts().some(({ family }) => family === FONT);
   const before = listed();
@@ -133,12 +133,13 @@ async function retried({ scene, check, app, win }: Run, folder: string): Promise
     const told = await until(() => find("wenu-library .issue"));
     return { text: tidy(told?.textContent), retry: Boolean(told?.querySelector(".retry")) };
   }));
-  check("an import with a missing picture says which, and offers Retry", issue.text.includes("Retry card") && issue.text.includes("late.png") && issue.retry, issue.text.slice(0, 160));
+  check("an import with a missing picture says which, and offers Retry", issue.text.includes("Retry card") && issue.text.includes("late.png") && issue.text.includes("no longer on the server") && issue.retry, issue.text.slice(0, 160));
   late = true;
   const left = await scene(async ({ need, until, find, all, tidy }) => {
     need("wenu-library .issue .retry").click();
-    await until(() => !find("wenu-library .issue"));
-    return { issues: all("wenu-library .issue").length, cards: all("wenu-library .name").filter((name) => tidy(name.textContent) === "Retry card").length };
+    const cards = () => all("wenu-library .name").filter((name) => tidy(name.textContent) === "Retry card").length;
+    await until(() => !find("wenu-library .issue") && cards() > 0);
+    return { issues: all("wenu-library .issue").length, cards: cards() };
   });
   const stored = designs().find(({ name }) => name === "Retry card");
   const document = stored && app.vault.get(stored.id)?.document;

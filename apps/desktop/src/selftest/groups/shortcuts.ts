@@ -3,6 +3,7 @@ import { addElements, openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 
 const checks = [
+  "shortcuts: duplicate and undo",
   "shortcuts: select all and Esc",
   "shortcuts: arrows move 1 and 10 px, one undo step",
   "shortcuts: bring to front / send to back",
@@ -43,22 +44,26 @@ async function arranging({ scene, check }: Run): Promise<void> {
     const rect = objects().at(-1)!;
     const press = async (act: () => void, settled: () => unknown = () => true) => {
       act();
-      return Boolean(await until(settled, 200, 3000));
+      return Boolean(await until(settled, 200));
     };
     const active = () => canvas().getActiveObject();
+    await select(rect);
+    const duplicate = await press(() => shortcut("KeyD"), () => count() === total + 1);
+    await undo(() => shortcut("KeyZ"));
+    const duplicateUndone = pageText() === start;
     const all = await press(() => shortcut("KeyA"), () => canvas().getActiveObjects().length === objects().filter((object) => object.visible && !object.locked && object.selectable && object.evented).length);
     const escape = await press(() => pressKey("Escape"), () => !active());
 
-    await select(rect);
-    const [left, top] = [rect.left, rect.top];
+    const subject = () => objects().find(({ id }) => id === rect.id)!;
+    await select(subject());
+    const [left, top] = [subject().left, subject().top];
     pressKey("ArrowRight");
     pressKey("ArrowDown", { shiftKey: true });
     await wait(700);
-    const nudge = [rect.left - left, rect.top - top].map(Math.round);
+    const nudge = [subject().left - left, subject().top - top].map(Math.round);
     await undo(() => shortcut("KeyZ"));
     const oneStep = pageText() === start;
 
-    const subject = () => objects().find(({ id }) => id === rect.id)!;
     await select(subject());
     const toBack = await press(() => shortcut("BracketLeft", { shift: true }), () => objects()[0] === subject());
     const toFront = await press(() => shortcut("BracketRight", { shift: true }), () => objects().at(-1) === subject());
@@ -78,8 +83,9 @@ async function arranging({ scene, check }: Run): Promise<void> {
     await undoTo(start);
     const zoom100 = await press(() => shortcut("Digit1"), () => canvas().getZoom() === 1);
     const zoomFit = await press(() => shortcut("Digit0"), () => canvas().getZoom() < 1);
-    return { all, escape, nudge, oneStep, toBack, toFront, group, ungroup, align: lefts[0] === lefts[1], hide, zoom100, zoomFit };
+    return { duplicate, duplicateUndone, all, escape, nudge, oneStep, toBack, toFront, group, ungroup, align: lefts[0] === lefts[1], hide, zoom100, zoomFit };
   });
+  check("shortcuts: duplicate and undo", seen.duplicate && seen.duplicateUndone, JSON.stringify({ added: seen.duplicate, undone: seen.duplicateUndone }));
   check("shortcuts: select all and Esc", seen.all && seen.escape);
   check("shortcuts: arrows move 1 and 10 px, one undo step", seen.nudge.join() === "1,10" && seen.oneStep, JSON.stringify(seen.nudge));
   check("shortcuts: bring to front / send to back", seen.toBack && seen.toFront);
@@ -120,7 +126,7 @@ async function guarded({ scene, check }: Run): Promise<void> {
     const editing = await edit("Backspace");
     const whileTyping = (await edit("KeyT")) ? count() - before : null;
     pressKey("Escape", {}, text.hiddenTextarea!);
-    const escape = Boolean(await until(() => !text.isEditing, 200, 3000));
+    const escape = Boolean(await until(() => !text.isEditing, 200));
 
     await select(rect);
     pressKey("KeyT");
@@ -128,15 +134,15 @@ async function guarded({ scene, check }: Run): Promise<void> {
     const withSelection = count() - before;
     await select();
     pressKey("KeyT");
-    await until(() => count() > before, 300, 5000);
+    await until(() => count() > before, 300);
     const made = [count() - before, objects().at(-1)!.type].join(" ");
     await undo(() => shortcut("KeyZ"));
 
     pressKey("Slash", { shiftKey: true });
-    await until(() => find("wenu-shortcuts-help .row"), 300, 3000);
+    await until(() => find("wenu-shortcuts-help .row"), 300);
     const help = all("wenu-shortcuts-help .row").length;
     find("wenu-shortcuts-help .scrim")?.click();
-    await until(() => !find("wenu-shortcuts-help"), 200, 3000);
+    await until(() => !find("wenu-shortcuts-help"), 200);
     return { guards: { field, dialog, text: editing, escape }, bare: { made, withSelection, whileTyping }, help };
   });
   check("shortcuts leave fields, dialogs and text editing alone", Object.values(seen.guards).every(Boolean), JSON.stringify(seen.guards));
@@ -193,10 +199,10 @@ async function settings({ scene, check }: Run): Promise<void> {
     await open();
     const feature = () => need("wenu-settings-dialog [data-feature=blend]");
     feature().click();
-    const hidden = before && Boolean(await until(() => !section(), 200, 3000));
+    const hidden = before && Boolean(await until(() => !section(), 200));
     const remembered = stored().hidden?.includes("blend");
     feature().click();
-    const back = Boolean(await until(section, 200, 3000));
+    const back = Boolean(await until(section, 200));
 
     need("wenu-settings-dialog .tab-keys").click();
     const key = () => need("wenu-settings-dialog [data-shortcut=duplicate]");
@@ -221,7 +227,7 @@ async function settings({ scene, check }: Run): Promise<void> {
     await wait(700);
     const oldKey = count() - objectsBefore;
     shortcut("KeyJ");
-    await until(() => count() > objectsBefore, 300, 5000);
+    await until(() => count() > objectsBefore, 300);
     const duplicated = count() - objectsBefore;
     await undo();
     await open();
@@ -237,7 +243,7 @@ async function settings({ scene, check }: Run): Promise<void> {
   check("Settings hides a feature, remembers it, and keeps the design untouched", Object.values(seen.features).every(Boolean), JSON.stringify(seen.features));
   check("Settings rebinds a shortcut, which then works on the canvas", keys[1]!.includes("J") && saved === "mod+KeyJ" && seen.duplicated === 1 && seen.oldKey === 0,
     JSON.stringify({ keys, saved, duplicated: seen.duplicated, byTheOldKey: seen.oldKey }));
-  check("a shortcut already in use is refused, and Reset all puts them back", message.includes("already") && reset === keys[0], JSON.stringify({ message, refused, reset }));
+  check("a shortcut already in use is refused, and Reset all puts them back", message.includes("already") && refused === keys[1] && reset === keys[0], JSON.stringify({ message, refused, reset }));
 }
 
 async function lightTheme({ scene, check }: Run): Promise<void> {

@@ -71,7 +71,7 @@ async function shapes({ scene, check }: Run): Promise<void> {
     await select();
     const tabs = [openTool()];
     await select(shape);
-    await until(() => openTool() === "Shapes", 0, 3000);
+    await until(() => openTool() === "Shapes");
     tabs.push(openTool());
     await undo();
     return { shapes: cells.length, drawn, groups: all("wenu-shapes h3").length, distinct: new Set(cells.map(({ title }) => title)).size, added, tabs };

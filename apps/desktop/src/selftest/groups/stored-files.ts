@@ -16,6 +16,7 @@ const checks = [
   "an animated GIF is placed with a sprite sheet beside it",
   "the sheet holds every frame, side by side, at the GIF's own speed",
   "the sprite sheet stays out of the picture library",
+  "the GIF check took its picture off the page again",
 ] as const;
 type Run = FrameOf<typeof checks>;
 
@@ -108,11 +109,12 @@ async function animated({ scene, check, app }: Run): Promise<void> {
       const colours = [1, 5, 9].map((x) => [...ctx.getImageData(x, 1, 1, 1).data.slice(0, 3)].join());
       const pictures = await wenu.listPictures();
       await undo();
-      return { type, mime: zunMineType, sprite: spriteSrc?.slice(0, 28), speed: zunFrameTime, size: [sheet.naturalWidth, sheet.naturalHeight], colours, total: pictures.length, sprites: pictures.filter(({ name }) => name?.includes("sprite")).length };
+      return { left: count() - before, type, mime: zunMineType, sprite: spriteSrc?.slice(0, 28), speed: zunFrameTime, size: [sheet.naturalWidth, sheet.naturalHeight], colours, total: pictures.length, sprites: pictures.filter(({ name }) => name?.includes("sprite")).length };
     }));
     check("an animated GIF is placed with a sprite sheet beside it", seen.mime === "image/gif" && seen.sprite?.startsWith("wenu:"), JSON.stringify({ type: seen.type, mime: seen.mime, sprite: seen.sprite }));
     check("the sheet holds every frame, side by side, at the GIF's own speed", seen.speed === 50 && seen.size.join() === "12,4" && seen.colours.join(" ") === "255,0,0 0,255,0 0,0,255", `${seen.size.join("×")}, frames ${seen.colours.join(" ")}, ${seen.speed} ms each`);
     check("the sprite sheet stays out of the picture library", seen.total > 0 && seen.sprites === 0, JSON.stringify({ total: seen.total, sprites: seen.sprites }));
+    check("the GIF check took its picture off the page again", seen.left === 0, `${seen.left} object(s) left over`);
   } finally {
     rmSync(file, { force: true });
   }

@@ -9,16 +9,21 @@ import type { FrameOf, Group } from "../group";
 const checks = [
   "one stroke width means one thickness on a text, a picture and a shape",
   "at three times the size a shape keeps its stroke, a text and a picture scale theirs",
+  "measuring the strokes left nothing behind",
   "a duplicated element keeps its stroke",
   "a pasted element keeps its stroke",
+  "the stroke checks took their elements away again",
   "a stroke survives grouping and ungrouping",
+  "the grouping check took its elements away again",
   "every stroke is drawn around the letters, not offset like a shadow",
+  "a text takes several strokes and several shadows",
   "three strokes and three shadows, reordered, one switched off",
   "the look pastes onto another text, its words untouched",
   "undo and redo cover pasting a style",
   "the layers survive saving and reopening the design",
   "export keeps every stroke layer",
   "layer style pastes the look onto a picture, leaving the picture itself alone",
+  "layer style pastes every stroke layer onto another text",
   "pictures offer gradient and stroke in the inspector",
   "picture gradient and stroke draw on the board, picture stays centred",
   "picture effects undo",
@@ -85,7 +90,7 @@ async function thickness({ scene, check, app }: Run): Promise<void> {
     const once = { shape: await growth(shape, 1), text: await growth(text, 1), picture: await growth(picture, 1) };
     const thrice = { shape: await growth(shape, 3), text: await growth(text, 3), picture: await growth(picture, 3) };
     await undoTo(start, 40);
-    return { once, thrice };
+    return { once, thrice, restored: pageText() === start };
   }));
   const { once, thrice } = seen;
   const same = Object.values(once);
@@ -93,6 +98,7 @@ async function thickness({ scene, check, app }: Run): Promise<void> {
   const times = (kind: keyof typeof once) => thrice[kind] / once[kind];
   check("at three times the size a shape keeps its stroke, a text and a picture scale theirs",
     Math.abs(times("shape") - 1) < 0.2 && Math.abs(times("text") - 3) < 0.3 && Math.abs(times("picture") - 3) < 0.3, JSON.stringify(thrice));
+  check("measuring the strokes left nothing behind", seen.restored);
 }
 
 async function copies({ scene, check }: Run): Promise<void> {
@@ -100,42 +106,51 @@ async function copies({ scene, check }: Run): Promise<void> {
     await select();
     const start = pageText();
     const width = (object: model.FabricObject | undefined) => (object?.zunStyles?.strokeChecked ? object.zunStyles.strokeValue : undefined);
-    const rect = await add("Add a rectangle");
-    need("wenu-effects .fx-stroke").click();
-    await wait(300);
-    enter(need<HTMLInputElement>("wenu-effects .group wenu-slider .value"), "12", "change");
-    await wait(300);
+    const restored = async () => (await undoTo(start, 40), pageText() === start);
+    const stroked = async () => {
+      const rect = await add("Add a rectangle");
+      need("wenu-effects .fx-stroke").click();
+      await wait(300);
+      enter(need<HTMLInputElement>("wenu-effects .group wenu-slider .value"), "12", "change");
+      await wait(300);
+      return rect;
+    };
+    const rect = await stroked();
     const original = width(rect);
     const another = async (code: string) => {
       const before = count();
       shortcut(code);
-      await until(() => count() > before, 300, 5000);
+      await until(() => count() > before, 300);
       return width(objects().at(-1));
     };
     const copy = await another("KeyD");
     await select(rect);
     globalThis.zunCopyObject = null;
     shortcut("KeyC");
-    await until(() => globalThis.zunCopyObject, 200, 3000);
+    await until(() => globalThis.zunCopyObject, 200);
     const pasted = await another("KeyV");
+    const tidy = [await restored()];
 
-    await select(rect, await add("Add an ellipse"));
+    const member = await stroked();
+    await select(member, await add("Add an ellipse"));
     shortcut("KeyG");
-    const grouped = Boolean(await until(() => canvas().getActiveObject()?.type === "group", 300, 3000));
+    const grouped = Boolean(await until(() => canvas().getActiveObject()?.type === "group", 300));
     shortcut("KeyG", { shift: true });
-    await until(() => byId(idOf(rect)), 300, 3000);
-    const ungrouped = width(byId(idOf(rect)));
-    await undoTo(start, 40);
-    return { original, copy, pasted, grouped, ungrouped };
+    await until(() => byId(idOf(member)), 300);
+    const ungrouped = width(byId(idOf(member)));
+    tidy.push(await restored());
+    return { original, copy, pasted, grouped, ungrouped, tidy };
   });
   check("a duplicated element keeps its stroke", seen.original === 12 && seen.copy === 12, JSON.stringify({ original: seen.original, copy: seen.copy }));
   check("a pasted element keeps its stroke", seen.original === 12 && seen.pasted === 12, JSON.stringify({ original: seen.original, pasted: seen.pasted }));
   check("a stroke survives grouping and ungrouping", seen.grouped && seen.ungrouped === 12, JSON.stringify({ grouped: seen.grouped, kept: seen.ungrouped }));
+  check("the stroke checks took their elements away again", seen.tidy[0]);
+  check("the grouping check took its elements away again", seen.tidy[1]);
 }
 
 /** Answers the id of a text with three strokes and three shadows, which are saved. */
 async function layers({ scene, check, app, state }: Run): Promise<string> {
-  const seen = await scene(async ({ texts, select, idOf, byId, need, canvas, wait, shortcut, undo, until }) => {
+  const seen = await scene(async ({ texts, select, idOf, byId, need, all, canvas, wait, shortcut, undo, until }) => {
     const [from, to] = texts() as [model.Textbox, model.Textbox];
     const click = async (selector: string) => {
       need(`wenu-effects ${selector}`).click();
@@ -146,7 +161,11 @@ async function layers({ scene, check, app, state }: Run): Promise<string> {
       return [strokeChecked ? 1 + strokeLayers.length : 0, shadowChecked ? 1 + shadowLayers.length : 0].join();
     };
     await select(from);
-    for (const button of [".fx-stroke", ".stroke-add", ".stroke-add", ".fx-shadow", ".shadow-add", ".shadow-add"]) await click(button);
+    for (const button of [".fx-stroke", ".stroke-add", ".stroke-add"]) await click(button);
+    const several = { shown: all("wenu-effects .layer").length, widths: [from.strokeWidth, ...from.zunStyles!.strokeLayers!.map(({ width }) => width!)], afterRemoval: "" };
+    await click(".stroke-remove");
+    several.afterRemoval = counts(idOf(from));
+    for (const button of [".stroke-add", ".fx-shadow", ".shadow-add", ".shadow-add"]) await click(button);
     const stacked = counts(idOf(from));
 
     /** The middles of both outlines' colours, apart. */
@@ -190,16 +209,19 @@ async function layers({ scene, check, app, state }: Run): Promise<string> {
     const words = to.text;
     await select(to);
     shortcut("KeyV", { alt: true });
-    await until(() => counts(idOf(to)) === still, 300, 5000);
+    await until(() => counts(idOf(to)) === still, 300);
     const pasted = { words: to.text === words, layers: counts(idOf(to)), font: to.fontFamily === from.fontFamily };
     await undo();
     const undone = counts(idOf(to));
     shortcut("KeyZ", { shift: true });
-    await until(() => counts(idOf(to)) !== undone, 300, 5000);
-    return { id: idOf(from), stacked, apart, reordered, off, still, pasted, undone, redone: counts(idOf(to)) };
+    await until(() => counts(idOf(to)) !== undone, 300);
+    return { id: idOf(from), several, stacked, apart, reordered, off, still, pasted, undone, redone: counts(idOf(to)) };
   });
   const growth = seen.apart[0]!.map((distance, i) => Math.abs(seen.apart[1]![i]! - distance));
   check("every stroke is drawn around the letters, not offset like a shadow", growth.every((by) => by <= 3), `rings sit ${seen.apart.join(" px and ")} px apart`);
+  const { shown, widths, afterRemoval } = seen.several;
+  check("a text takes several strokes and several shadows",
+    shown === 2 && widths.length === 3 && widths.every((width, i) => width > (widths[i - 1] ?? 0)) && afterRemoval === "2,0" && seen.stacked === "3,3", JSON.stringify(seen.several));
   check("three strokes and three shadows, reordered, one switched off", seen.stacked === "3,3" && seen.reordered && seen.off === 1 && seen.still === "3,3",
     JSON.stringify({ stacked: seen.stacked, reordered: seen.reordered, off: seen.off }));
   check("the look pastes onto another text, its words untouched", seen.pasted.words && seen.pasted.layers === "3,3" && seen.pasted.font, JSON.stringify(seen.pasted));
@@ -210,13 +232,13 @@ async function layers({ scene, check, app, state }: Run): Promise<string> {
   const kept = { strokes: stored?.strokeLayers?.length, shadows: stored?.shadowLayers?.length, off: stored?.strokeLayers?.filter(({ enabled }) => enabled === false).length };
   check("the layers survive saving and reopening the design", kept.strokes === 2 && kept.shadows === 2 && kept.off === 1, JSON.stringify(kept));
   const svg = await scene(async ({ wenu }, id) => (await wenu.exportSvg(id, { pages: "1" }))!.files[0]!, state.designId);
-  const widths = new Set([...readFileSync(svg, "utf8").matchAll(/stroke-width[:=]"?\s*([\d.]+)/g)].map(([, width]) => Number(width)).filter(Boolean));
-  check("export keeps every stroke layer", widths.size >= 2, `stroke widths in the SVG: ${[...widths].slice(0, 6).join(", ")}`);
+  const written = new Set([...readFileSync(svg, "utf8").matchAll(/stroke-width[:=]"?\s*([\d.]+)/g)].map(([, width]) => Number(width)).filter(Boolean));
+  check("export keeps every stroke layer", written.size >= 2, `stroke widths in the SVG: ${[...written].slice(0, 6).join(", ")}`);
   return seen.id;
 }
 
 async function pasted({ scene, check }: Run, id: string): Promise<void> {
-  const seen = await scene(async ({ selectById, byId, pictures, select, shortcut, wait, until }, id) => {
+  const seen = await scene(async ({ selectById, byId, pictures, texts, select, shortcut, wait, until }, id) => {
     const picture = pictures()[0]!;
     const place = () => [picture.getCenterPoint().x, picture.getCenterPoint().y, picture.width, picture.height, picture.angle, picture.getSrc()].map((value) => (typeof value === "number" ? Math.round(value) : value)).join();
     const before = place();
@@ -226,10 +248,18 @@ async function pasted({ scene, check }: Run, id: string): Promise<void> {
     await wait(300);
     await select(picture);
     shortcut("KeyV", { alt: true });
-    await until(() => picture.zunStyles?.shadowChecked, 300, 5000);
-    return { untouched: place() === before, type: picture.type, shadow: Boolean(picture.zunStyles?.shadowChecked), opacity: picture.opacity };
+    await until(() => picture.zunStyles?.shadowChecked, 300);
+    const onPicture = { untouched: place() === before, type: picture.type, shadow: Boolean(picture.zunStyles?.shadowChecked), opacity: picture.opacity };
+    const [another] = texts().filter(({ zunStyles }) => !zunStyles?.strokeLayers?.length);
+    const words = another!.text;
+    await select(another!);
+    shortcut("KeyV", { alt: true });
+    await until(() => another!.zunStyles?.strokeChecked, 300);
+    return { onPicture, onText: { strokes: another!.zunStyles?.strokeLayers?.length, on: another!.zunStyles?.strokeChecked, kept: another!.text === words && another!.type === "textbox" } };
   }, id);
-  check("layer style pastes the look onto a picture, leaving the picture itself alone", seen.untouched && seen.type === "image" && seen.shadow && seen.opacity === 0.8, JSON.stringify(seen));
+  const { onPicture, onText } = seen;
+  check("layer style pastes the look onto a picture, leaving the picture itself alone", onPicture.untouched && onPicture.type === "image" && onPicture.shadow && onPicture.opacity === 0.8, JSON.stringify(onPicture));
+  check("layer style pastes every stroke layer onto another text", onText.strokes === 2 && onText.on && onText.kept, JSON.stringify(onText));
 }
 
 async function onPictures({ scene, check }: Run): Promise<void> {
@@ -245,7 +275,7 @@ async function onPictures({ scene, check }: Run): Promise<void> {
       need(`wenu-effects .fx-${effect}`).click();
       await wait(400);
     }
-    const strength = Boolean(await until(() => find("wenu-effects .fx-gradient-opacity"), 0, 3000));
+    const strength = Boolean(await until(() => find("wenu-effects .fx-gradient-opacity")));
     const after = look();
     const { x, y } = picture.getCenterPoint();
     const { gradientChecked, strokeChecked } = picture.zunStyles ?? {};

@@ -3,9 +3,12 @@ import { readFileSync } from "node:fs";
 import type { model } from "@wenucraft/canvas-engine";
 import { addElements, openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
+import { mouse, placeOf } from "../mouse";
 
 const checks = [
   "curved text exports where it is drawn",
+  "a curve can be dragged on the board, and the text follows",
+  "one drag is one undo step",
   "curve converts and keeps identity",
   "text goes onto a path, keeping identity",
   "path size and shape apply",
@@ -14,6 +17,8 @@ const checks = [
   "undo keeps text on its path",
   "text comes off the path",
   "Custom starts as a straight line, so turning it on moves nothing",
+  "dragging the middle anchor bends the line, leaving the ends alone",
+  "the letters follow the dragged line, not just the guide",
   "Custom comes off again, leaving a plain text behind it",
   "Distort leans the text away, a letter at a time",
   "the slant reaches every letter",
@@ -38,10 +43,11 @@ export const textShapes: Group = {
 
 /** Gives the added text a form of its panel, and tells what it is then. */
 async function shape({ scene, state }: Run, form: string) {
-  return scene(async ({ selectById, byId, need, wait, canvas, tidy }, id, form) => {
+  return scene(async ({ selectById, byId, need, until, canvas, tidy }, id, form) => {
     await selectById(id);
-    need(`wenu-transformation [data-type=${form}]`).click();
-    await wait(600);
+    const button = () => need(`wenu-transformation [data-type=${form}]`);
+    button().click();
+    await until(() => button().ariaPressed === "true", 300);
     const text = canvas().getActiveObject() as model.Textbox & { path?: { path: [string][] } };
     const { x, y } = text.getCenterPoint();
     return {
@@ -58,12 +64,32 @@ function lettersIn(svg: string): { letters: number; angles: number } {
 }
 
 async function arch(frame: Run): Promise<void> {
-  const { check } = frame;
+  const { scene, check, state } = frame;
   const curved = await shape(frame, "arch");
   const place = /^<g transform="matrix\(([^)]*)\)/.exec(curved.svg)?.[1]?.split(/[\s,]+/).slice(4).map((side) => Math.round(Number(side))) ?? [];
   const { letters } = lettersIn(curved.svg);
   const inPlace = place.length === 2 && place.every((side, i) => Math.abs(side - curved.centre[i]!) <= 1);
   check("curved text exports where it is drawn", inPlace && letters === curved.letters, `${letters} letters at ${place.join()}, the centre is ${curved.centre.join()}`);
+
+  // So far that its dot stands on the page.
+  await scene(({ set }) => set(".transform-amount", "70"));
+  const read = () => scene(({ byId }, id) => {
+    const text = byId(id) as model.FabricObject & { radius: number };
+    const { x, y } = text.getCenterPoint();
+    return { type: text.type, radius: text.radius, height: text.radius * text.scaleY, centre: [x, y].map(Math.round) };
+  }, state.addedTextId);
+  const before = await read();
+  let during = before;
+  const above = (height: number) => placeOf(frame, state.addedTextId, 0, -height);
+  await mouse(frame, [await above(before.height), await above(before.height * 0.8), await above(before.height * 0.6)], "left", async () => void (during = await read()));
+  const after = await read();
+  const stayed = before.centre.every((side, i) => Math.abs(side - after.centre[i]!) <= 1);
+  check("a curve can be dragged on the board, and the text follows", during.radius < before.radius && after.radius === during.radius && stayed,
+    JSON.stringify({ radius: [before.radius, during.radius, after.radius], stayed }));
+  await scene(({ undo }) => undo());
+  const undone = await read();
+  check("one drag is one undo step", undone.radius === before.radius && undone.type === "curvedText", `radius ${after.radius} → ${undone.radius}, still ${undone.type}`);
+
   const straight = await shape(frame, "none");
   check("curve converts and keeps identity", curved.type === "curvedText" && curved.same && straight.type === "textbox" && straight.same, `${curved.type} -> ${straight.type}, same id`);
 }
@@ -98,12 +124,23 @@ async function path(frame: Run): Promise<void> {
 }
 
 async function customLine(frame: Run): Promise<void> {
-  const { check } = frame;
-  const plain = await shape(frame, "none").catch(() => null);
+  const { scene, check, state } = frame;
+  const plain = await shape(frame, "none");
   const custom = await shape(frame, "custom");
-  const moved = plain ? Math.hypot(custom.centre[0]! - plain.centre[0]!, custom.centre[1]! - plain.centre[1]!) : 0;
+  const moved = Math.hypot(custom.centre[0]! - plain.centre[0]!, custom.centre[1]! - plain.centre[1]!);
   const straight = custom.type === "textPath" && custom.shape === "custom" && lettersIn(custom.svg).angles === 0 && !custom.styles["pathAnchors"];
   check("Custom starts as a straight line, so turning it on moves nothing", straight && moved <= 2, `${custom.type}, ${custom.shape}, moved by ${moved.toFixed(1)}`);
+
+  const at = (dy: number) => placeOf(frame, state.addedTextId, 0, dy);
+  await mouse(frame, [await at(0), await at(-45), await at(-90)]);
+  const bent = await scene(({ byId }, id) => {
+    const text = byId(id) as model.Textbox;
+    return { anchors: text.zunStyles?.["pathAnchors"] as number[] | undefined, svg: text.toSVG() };
+  }, state.addedTextId);
+  const [, y0, , middle, , y2] = bent.anchors ?? [];
+  check("dragging the middle anchor bends the line, leaving the ends alone", Math.abs(middle! + 90) <= 2 && y0 === 0 && y2 === 0, JSON.stringify(bent.anchors));
+  const { letters, angles } = lettersIn(bent.svg);
+  check("the letters follow the dragged line, not just the guide", letters === custom.letters && angles > 2, `${letters} glyphs for ${custom.letters} letters, ${angles} different angles`);
   const off = await shape(frame, "none");
   check("Custom comes off again, leaving a plain text behind it", off.type === "textbox" && off.same, off.type);
 }

@@ -12,12 +12,7 @@ import { type Bitmap, showsPage } from "./bitmap";
 
 /** Page 1 of the open design, saved and exported. */
 export async function pngOf({ app, scene, state }: Frame): Promise<Bitmap> {
-  await scene(async ({ buttons, wait }) => {
-    const save = buttons("header").find((button) => button.textContent?.includes("Save"));
-    if (save && !save.disabled) save.click();
-    await wait(1500);
-  });
-  const written = await scene(({ wenu }, id) => wenu.exportImage(id, { format: "png", scale: 1, pages: "1" }), state.designId);
+  const written = await scene(async ({ save, wenu }, id) => (await save(), wenu.exportImage(id, { format: "png", scale: 1, pages: "1" })), state.designId);
   return decode(app, readFileSync(written!.files[0]!));
 }
 
