@@ -3,7 +3,7 @@ import { join, resolve } from "node:path";
 import type { App } from "../app";
 import { valueOf } from "../arguments";
 import { answering } from "../selftest/answers";
-import { within } from "../selftest/frame";
+import { inTime } from "../selftest/frame";
 import { inPage, type PageTools } from "../selftest/page-tools";
 import { signIn } from "../selftest/steps";
 import { pressFolder, showTool } from "./parts";
@@ -49,7 +49,7 @@ export async function sheet(app: App): Promise<void> {
   writeFileSync(join(out, `${name}.png`), await window.capture());
   console.log(`  ${name}.png`);
   // The library shows the sheet too.
-  await within(60_000, () => app.redrawing.size === 0);
+  await inTime(() => app.redrawing.size === 0);
   console.log("SHEET DONE");
   await app.end(0);
 }
