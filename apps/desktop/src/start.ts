@@ -110,7 +110,8 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
     if (launch.selfTest) await shell.clearLocalStorage();
     shell.onAllWindowsClosed(() => void end(0));
     const window = await openMainWindow(app, answer).catch(told);
-    library.onSecondStart(() => void window.focus());
+    // Who starts the app while it closes gets it anew.
+    library.onSecondStart(() => void window.focus().catch(() => (app!.restart = true)));
     await window.loadFile(places.EDITOR_HTML);
     console.log(`vault: ${places.VAULT_DIR}`);
     if (launch.smokeLog) atEnd(mirrorConsole(launch.smokeLog));
