@@ -1,4 +1,5 @@
 import { Injectable, type OnDestroy, inject, signal } from "@angular/core";
+import type { Shortcut } from "../shortcuts/commands";
 import { comboFromEvent, comboLabel, formatCombo } from "../shortcuts/key-combo";
 import { ShortcutService } from "../shortcuts/shortcuts.service";
 
@@ -6,17 +7,22 @@ import { ShortcutService } from "../shortcuts/shortcuts.service";
 @Injectable()
 export class KeyCapture implements OnDestroy {
   private readonly shortcuts = inject(ShortcutService);
-  private readonly command = signal<string | null>(null);
-  private readonly said = signal<string | null>(null);
+  private readonly waiting = signal<string | null>(null);
+  private readonly said = signal<{ text: string; refused: boolean } | null>(null);
 
   /** The command that waits. */
-  readonly editing = this.command.asReadonly();
+  readonly editing = this.waiting.asReadonly();
   readonly message = this.said.asReadonly();
 
   start(id: string): void {
     this.said.set(null);
-    this.command.set(id);
+    this.waiting.set(id);
     window.addEventListener("keydown", this.onKey, true);
+  }
+
+  /** Back to the built-in keys, unless another command has them by now. */
+  reset(id: string): void {
+    this.bind(id, this.builtIn(id));
   }
 
   ngOnDestroy(): void {
@@ -24,7 +30,7 @@ export class KeyCapture implements OnDestroy {
   }
 
   private end(): void {
-    this.command.set(null);
+    this.waiting.set(null);
     window.removeEventListener("keydown", this.onKey, true);
   }
 
@@ -33,21 +39,30 @@ export class KeyCapture implements OnDestroy {
     event.preventDefault();
     event.stopImmediatePropagation();
     if (event.key === "Escape") return this.end();
+    // The key that started this may still be held.
+    if (event.repeat) return;
     const combo = comboFromEvent(event);
-    if (combo) this.bind(this.command()!, combo);
+    if (combo) this.bind(this.waiting()!, combo);
   };
 
   private bind(id: string, combo: string): void {
     const keys = comboLabel(combo);
     const other = this.shortcuts.conflict(id, combo);
     if (other) {
-      this.said.set(`${keys} is already “${other.label}”. Pick another, or change that one first.`);
+      this.said.set({ text: `${keys} is already “${other.label}”. Pick another, or change that one first.`, refused: true });
     } else {
-      const command = this.shortcuts.defaults.find((candidate) => candidate.id === id)!;
-      const isBuiltIn = formatCombo({ ...command, code: command.codes[0]! }) === combo;
-      this.shortcuts.rebind(id, isBuiltIn ? null : combo);
-      this.said.set(`${command.label} is now ${keys}.`);
+      this.shortcuts.rebind(id, combo === this.builtIn(id) ? null : combo);
+      this.said.set({ text: `${this.command(id).label} is now ${keys}.`, refused: false });
     }
     this.end();
+  }
+
+  private builtIn(id: string): string {
+    const command = this.command(id);
+    return formatCombo({ ...command, code: command.codes[0]! });
+  }
+
+  private command(id: string): Shortcut {
+    return this.shortcuts.defaults.find((candidate) => candidate.id === id)!;
   }
 }

@@ -9,7 +9,7 @@ import { KeyCapture } from "./key-capture";
   providers: [KeyCapture],
   template: `
     <p class="hint">Click a shortcut and press the keys you want. Shortcuts pause while you type in a field or edit text on the canvas.</p>
-    @if (capture.message(); as message) { <p class="message" role="alert">{{ message }}</p> }
+    @if (capture.message(); as message) { <p class="message" role="alert" [class.refused]="message.refused">{{ message.text }}</p> }
     <div class="keys">
       @for (group of shortcuts.help(); track group.group) {
         <h3>{{ group.group }}</h3>
@@ -22,7 +22,7 @@ import { KeyCapture } from "./key-capture";
               <kbd>{{ row.keys }}</kbd>
             } @else {
               <button type="button" class="combo" [attr.data-shortcut]="row.id" [title]="waits ? 'Press the keys' : 'Click, then press the keys'" (click)="capture.start(row.id)">{{ waits ? "Press keys…" : row.keys }}</button>
-              <button type="button" class="reset" title="Back to the built-in key" [disabled]="prefs.shortcutFor(row.id) === null" (click)="shortcuts.rebind(row.id, null)">Reset</button>
+              <button type="button" class="reset" title="Back to the built-in key" [disabled]="prefs.shortcutFor(row.id) === null" (click)="capture.reset(row.id)">Reset</button>
             }
           </div>
         }

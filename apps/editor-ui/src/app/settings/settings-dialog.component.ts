@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, computed, inject, output, signal } from "@angular/core";
-import { SECTIONS } from "../inspector/sections";
 import { EDITOR_FEATURES } from "../prefs/editor-features";
 import { EditorPrefs } from "../prefs/editor-prefs";
 import { ShortcutService } from "../shortcuts/shortcuts.service";
@@ -32,8 +31,7 @@ export class SettingsDialog {
   protected readonly shortcuts = inject(ShortcutService);
   protected readonly tabs = TABS;
   protected readonly themes = THEMES;
-  /** Those that have controls to hide. */
-  protected readonly features = EDITOR_FEATURES.filter(({ key }) => SECTIONS.some((section) => section.key === key));
+  protected readonly features = EDITOR_FEATURES;
   protected readonly tab = signal<(typeof TABS)[number]["id"]>("features");
   protected readonly hiddenCount = computed(() => this.features.filter(({ key }) => !this.prefs.visible(key)).length);
 }

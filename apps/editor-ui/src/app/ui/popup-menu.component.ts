@@ -21,15 +21,26 @@ export class PopupMenu {
   private readonly menu = viewChild.required<ElementRef<HTMLElement>>("menu");
 
   constructor() {
+    const opener = document.activeElement as HTMLElement | null;
     afterNextRender(() => this.place());
-    const escape = (event: KeyboardEvent) => {
-      if (event.key !== "Escape") return;
-      event.stopPropagation();
-      this.closed.emit();
-    };
-    window.addEventListener("keydown", escape, true);
-    inject(DestroyRef).onDestroy(() => window.removeEventListener("keydown", escape, true));
+    window.addEventListener("keydown", this.onKey, true);
+    inject(DestroyRef).onDestroy(() => {
+      window.removeEventListener("keydown", this.onKey, true);
+      opener?.focus({ preventScroll: true });
+    });
   }
+
+  /** While a menu is open, keys are its own: Delete would take an element off the page. */
+  private readonly onKey = (event: KeyboardEvent): void => {
+    event.stopPropagation();
+    const items = [...this.menu().nativeElement.querySelectorAll("button")];
+    const at = items.indexOf(document.activeElement as HTMLButtonElement);
+    if (event.key === "Enter" || event.key === " ") return;
+    event.preventDefault();
+    if (event.key === "ArrowDown") items[(at + 1) % items.length]?.focus();
+    else if (event.key === "ArrowUp") items.at(Math.max(at, 0) - 1)?.focus();
+    else if (event.key === "Escape" || event.key === "Tab") this.closed.emit();
+  };
 
   private place(): void {
     const menu = this.menu().nativeElement;
