@@ -3,6 +3,7 @@ import { Assets } from "./assets/assets.component";
 import { AuthStore } from "./auth/auth";
 import { SignIn } from "./auth/sign-in.component";
 import { CanvasHost } from "./canvas/canvas.component";
+import { ExportNotes } from "./export/export-notes.component";
 import { QuickExport } from "./export/quick-export.component";
 import { RecordingBar } from "./export/recording-bar.component";
 import { EditorHeader } from "./header/editor-header.component";
@@ -35,7 +36,7 @@ const RECOVERY_EVERY_MS = 4000;
 /** The whole window: who is there, which view fills it, and the services that live as long as the page. */
 @Component({
   selector: "wenu-root",
-  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, RecordingBar, PageBar, Preview, CanvasHost, Sidebar, Inspector, Library, Assets, NewDesign, PickImageDialog, QrDialog, QuickExport, SettingsDialog, ShortcutsHelp],
+  imports: [SignIn, EditorHeader, LibraryHeader, MissingPictures, RecordingBar, ExportNotes, PageBar, Preview, CanvasHost, Sidebar, Inspector, Library, Assets, NewDesign, PickImageDialog, QrDialog, QuickExport, SettingsDialog, ShortcutsHelp],
   templateUrl: "./app.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -56,6 +56,18 @@ test("work that can't be saved isn't exported", async () => {
   expect(status.text()).toBe("Save failed: disk full");
 });
 
+test("what can't be cut is said in full until another design opens, and why an export failed where the status line has no room for it", async () => {
+  const problems = [{ kind: "image", message: "1 picture.", file: "card-p2.svg" }, { kind: "clip", message: "1 mask.", file: "card-p2.svg" }];
+  const exportCricut = vi.fn<NonNullable<PlatformBridge["exportCricut"]>>().mockResolvedValue({ files: ["card-p1.svg"], mode: "cut", ok: false, problems, inches: null, outDir: "" });
+  const { flow, session } = await openFlow({ exportCricut, exportPdf: () => Promise.reject(new Error("30000 px is larger than the 20000 px limit — choose a lower resolution")) });
+  await flow.exportAs({ format: "cricut", mode: "cut" });
+  expect(flow.notes()).toEqual(problems);
+  await session.switchDesign("other");
+  expect(flow.notes()).toEqual([]);
+  await flow.exportAs({ format: "pdf" });
+  expect(flow.notes()).toEqual([{ message: expect.stringMatching(/^Export failed: 30000 px .* resolution$/) }]);
+});
+
 test.each([
   ["fails", () => Promise.reject(new Error("timeout 60000ms at render")), "Export failed: timeout 60000ms at render"],
   ["is cancelled", () => Promise.resolve(null), ""],

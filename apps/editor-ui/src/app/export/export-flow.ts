@@ -9,6 +9,16 @@ import type { ExportChoice } from "./export-choice";
 import { outcome } from "./export-outcome";
 import { exportSizeOf } from "./export-size";
 
+/** As many as the status line shows in a narrow window. */
+const STATUS_LETTERS = 50;
+
+/** A sentence that a person should read after an export. */
+interface ExportNote {
+  message: string;
+  /** The written file that it is about. */
+  file?: string;
+}
+
 /** Exports the open design as chosen. Exporters read the library, so what is on the canvas is saved first. */
 @Injectable({ providedIn: "root" })
 export class ExportFlow {
@@ -17,11 +27,14 @@ export class ExportFlow {
   private readonly bridge = inject(CanvasBridge);
   private readonly saver = inject(DesignSaver);
   private readonly status = inject(StatusLine);
+  private readonly view = inject(DesignSession).view;
   private readonly running = signal(false);
 
   readonly busy = computed(() => this.running() || this.saver.saving());
   /** The file written last; forgotten when the editor is left. */
-  readonly exported = linkedSignal<unknown, string | null>({ source: inject(DesignSession).view, computation: () => null });
+  readonly exported = linkedSignal<unknown, string | null>({ source: this.view, computation: () => null });
+  /** What the last export has to say beyond its line, while its design is open. */
+  readonly notes = linkedSignal<unknown, ExportNote[]>({ source: () => this.view() === "editor" && this.store.document()?.id, computation: () => [] });
   /** Null while nothing can be exported. */
   readonly size = computed(() => {
     const design = this.store.document();
@@ -32,11 +45,14 @@ export class ExportFlow {
     const id = this.store.document()?.id;
     if (!id || (this.bridge.dirty() && !(await this.saver.save()))) return;
     this.exported.set(null);
+    this.notes.set([]);
     this.running.set(true);
     try {
       await this.run(id, choice);
     } catch (error) {
       this.status.failed("Export failed", error);
+      const message = this.status.text();
+      if (message.length > STATUS_LETTERS) this.notes.set([{ message }]);
     } finally {
       this.running.set(false);
     }
@@ -73,11 +89,12 @@ export class ExportFlow {
   }
 
   /** Without `start` the host doesn't offer this export; it answers null when the person has closed the save dialog. */
-  private async report<R extends { files: string[] }>(underWay: string, start: (() => Promise<R | null>) | undefined, tell: (result: R) => string): Promise<void> {
+  private async report<R extends { files: string[]; problems?: ExportNote[] }>(underWay: string, start: (() => Promise<R | null>) | undefined, tell: (result: R) => string): Promise<void> {
     if (!start) return;
     this.status.tell(underWay);
     const result = await start();
     this.status.tell(result ? tell(result) : "");
     this.exported.set(result?.files[0] ?? null);
+    this.notes.set(result?.problems ?? []);
   }
 }

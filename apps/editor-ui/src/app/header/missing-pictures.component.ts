@@ -8,7 +8,7 @@ import { PLATFORM_BRIDGE } from "../state/platform-bridge";
   template: `
     @if (session.missing().length; as count) {
       @if (!session.missingSettled()) {
-        <div class="missing" role="status">
+        <div class="banner missing" role="status">
           <p><b>{{ count }} picture{{ count === 1 ? "" : "s" }} used here {{ count === 1 ? "is" : "are" }} no longer in your library</b> — {{
             count === 1 ? "it was" : "they were" }} deleted. Nothing is drawn where {{ count === 1 ? "it" : "they" }} used to be.</p>
           @if (canDrop) {
