@@ -126,6 +126,15 @@ test("the open design keeps a new name through a save, and goes with its deletio
   await run.click("header .save");
   await vi.waitFor(() => expect(run.app.vault.get(id)!.document).toMatchObject({ name: "Summer party", pages: [{ elements: [{}, { type: "ellipse" }] }] }));
   expect(run.app.vault.list().find((row) => row.id === id)!.name).toBe("Summer party");
+
+  await run.click('header button[title^="Add an ellipse"]');
+  const asked = vi.spyOn(run.window, "messageBox").mockResolvedValue(1);
+  await openTool("Designs");
+  await vi.waitFor(() => run.click("wenu-designs .row.here .more"));
+  await vi.waitFor(() => run.click("wenu-designs .menu .danger"));
+  await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find("wenu-library")))).toBe(true));
+  expect(asked.mock.calls.map(([{ message }]) => message)).toEqual(["Delete “Summer party”?"]);
+  asked.mockRestore();
 });
 
 test("a code with accents and an emoji is read from the exported picture", async () => {
@@ -153,7 +162,14 @@ test("a new key for a command works once the settings close, and after a restart
   await vi.waitFor(() => run.click(".tab-keys"));
   await vi.waitFor(() => run.click('[data-shortcut="duplicate"]'));
   await run.window.input.key("KeyJ", ["control"]);
-  await vi.waitFor(async () => expect(await page(({ find }) => find('[data-shortcut="duplicate"]')!.textContent)).toBe("Ctrl+J"));
+  const keys = () => page(({ find }) => find('[data-shortcut="duplicate"]')!.textContent);
+  await vi.waitFor(async () => expect(await keys()).toBe("Ctrl+J"));
+  // The old keys go to another command: they don't come back from it unasked.
+  await run.click('[data-shortcut="copy"]');
+  await run.window.input.key("KeyD", ["control"]);
+  await vi.waitFor(() => run.click('.key-row:has([data-shortcut="duplicate"]) .reset'));
+  await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-settings-dialog .refused")?.textContent)).toMatch(/^Ctrl\+D is already “Copy”/));
+  expect(await keys()).toBe("Ctrl+J");
   await run.click("wenu-settings-dialog .primary");
 
   const duplicateWith = async (code: string) => {

@@ -34,6 +34,7 @@ export class AssetShelf {
   readonly note = signal("");
 
   private source?: () => Promise<readonly AssetRow[]>;
+  private noteTimer?: ReturnType<typeof setTimeout>;
   private unread = "";
 
   /** Reads the list for the first time, and whenever `reload` is called. `unread` stands before the reason when it can't be read. */
@@ -57,7 +58,8 @@ export class AssetShelf {
 
   tell(note: string): void {
     this.note.set(note);
-    setTimeout(() => this.note.set(""), NOTE_MS);
+    clearTimeout(this.noteTimer);
+    this.noteTimer = setTimeout(() => this.note.set(""), NOTE_MS);
   }
 
   async changed({ note, reload }: AssetChange): Promise<void> {
