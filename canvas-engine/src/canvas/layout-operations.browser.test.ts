@@ -89,9 +89,11 @@ describe.each([1, 2])("at zoom %s a text's side handle", (zoom) => {
     const side = handle(text, "mr");
     await drag(canvas, side, { x: side.x + 80 * zoom, y: side.y });
     expect(text.width).toBeCloseTo(240, -1);
-    expect(text).toMatchObject({ scaleX: 1, left: 20 });
+    // On one line now, which is where the first one was.
+    expect(text).toMatchObject({ scaleX: 1, left: 20, top: 40 });
     const wider = handle(text, "mr");
     await drag(canvas, wider, { x: 25 * zoom, y: wider.y });
     expect((text as Textbox).textLines).toEqual(["one", "two", "three"]);
+    expect(text.top).toBeCloseTo(40);
   });
 });

@@ -7,9 +7,12 @@ const { changeObjectWidth, wrapWithFireEvent, wrapWithFixedAnchor } = controlsUt
 export const SetObjectScaleHook: Hook = {
   hook() {
     const { controls } = Textbox.createControls();
-    controls.ml.actionHandler = controls.mr.actionHandler = wrapWithFireEvent("resizing", wrapWithFixedAnchor(changeWrapWidth));
+    controls.ml.actionHandler = controls.mr.actionHandler = wrapWithFireEvent("resizing", holdingTop(wrapWithFixedAnchor(changeWrapWidth)));
   },
 };
+
+/** Its first line stays in place, however many lines there are then. */
+const holdingTop = (handler: TransformActionHandler): TransformActionHandler => (event, transform, x, y) => handler(event, { ...transform, originY: "top" }, x, y);
 
 const changeWrapWidth: TransformActionHandler = (event, transform, x, y) => {
   const text = transform.target as Textbox;

@@ -46,6 +46,24 @@ it.each([
   expect(object.toObject().styles).toEqual(styles);
 });
 
+it.each([
+  ["{End}", [8, 8]],
+  ["{Home}", [5, 5]],
+  ["{Shift>}{End}{/Shift}", [2, 8]],
+  ["{Shift>}{Home}{/Shift}", [2, 5]],
+  ["{Control>}{End}{/Control}", [12, 12]],
+  ["{Control>}{Home}{/Control}", [0, 0]],
+])("%s leads to the end of the line that is shown, also from a selection", async (key, selected) => {
+  // Its width breaks it after each word; the last letters stand behind a break of its own.
+  const object = addText(canvas, "HHHH HHH\nHHH", { left: 50, top: 20, width: 120 });
+  expect(object.textLines).toEqual(["HHHH", "HHH", "HHH"]);
+  await edit();
+  object.setSelectionStart(2);
+  object.setSelectionEnd(6);
+  await userEvent.keyboard(key);
+  expect([object.selectionStart, object.selectionEnd]).toEqual(selected);
+});
+
 describe("the placeholder of a new text", () => {
   it("goes when editing begins and comes back when nothing was typed, which is no change", async () => {
     const object = addText(canvas, "Enter text here...", { left: 50, top: 20, width: 500 });

@@ -36,6 +36,7 @@ import { SvgTextClipHook } from "../lib/svg-output/text-clip-hook";
 import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
 import { CurvedTextHook } from "../lib/text-forms/curved-text-hook";
 import { TextPathHook } from "../lib/text-forms/text-path-hook";
+import { HomeAndEndHook } from "../objects/home-and-end";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { ToObjectHook } from "../objects/to-object";
@@ -82,6 +83,7 @@ export function registerHooks(): void {
 
     // The object kinds, and how objects draw and export.
     JustifiedTextHook,
+    HomeAndEndHook,
     CurvedTextHook,
     TextPathHook,
     SpriteHook,

@@ -53,8 +53,9 @@ function cornerSpot(object: PageObject, zoom: number): Found | null {
   return { kind: "corner", spots: [["radius", inset(rx, w, scale.x) - w / 2, inset(ry, h, scale.y) - h / 2, "Drag to round the corners"]] };
 }
 
+/** Only letters that stand around a circle have a radius to pull at. */
 function arcSpot(object: PageObject): Found | null {
-  if (!isCurved(object)) return null;
+  if (!isCurved(object) || !["curved", "arc"].includes(object.effect)) return null;
   const radius = Math.max(1, Number(object.radius) || 50);
   return { kind: "arch", spots: [["curve", 0, object.reverse ? radius : -radius, "Drag to curve"]] };
 }

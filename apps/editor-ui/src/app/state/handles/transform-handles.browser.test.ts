@@ -55,6 +55,12 @@ describe("a text's dots go where they are pulled, however the text is turned", (
     expect([spot("curve").x, spot("curve").y].map(Math.round)).toEqual([beside(0, 120).x, beside(0, 120).y].map(Math.round));
   });
 
+  test("letters on a straight line have none", () => {
+    open.bridge.setCurved(true);
+    open.bridge.setCurve({ effect: "distort" });
+    expect(open.bridge.transformHandles()).toBeNull();
+  });
+
   test("a circle's and a wave's", () => {
     const { bridge } = open;
     bridge.setTextPath(true);

@@ -26,6 +26,9 @@ export class TransformationPanel {
     return { text, shape, editing: this.editing.isEditing(id, shape !== NONE) };
   });
 
+  /** Some shapes have no dot on the board. */
+  protected readonly hasHandle = computed(() => this.sel() && this.bridge.transformHandles() !== null);
+
   protected write(key: string, value: number | boolean | string, commit = true): void {
     const state = this.state();
     if (state?.editing) state.shape.write(this.bridge, state.text, key, value, commit);

@@ -4,7 +4,7 @@ import type { Editing, PageObject } from "../../editing/editing";
 import { writeZun } from "../../editing/element-styles";
 import { hasCharStyles, isText, type TextObject } from "../../editing/texts";
 import { adjust, type AdjustmentsSummary, readAdjustments } from "../pictures/adjustments";
-import { isCurved, setFontSize } from "../text/shaping/curves";
+import { isCurved, keepCurve, setFontSize } from "../text/shaping/curves";
 import { type BlendSummary, readBlend } from "./blending";
 import { writeGradient } from "./effects/gradient";
 import { writeShadows } from "./effects/shadows";
@@ -108,6 +108,6 @@ function setType(text: TextObject, { fontSize, ...type }: NonNullable<CopiedStyl
   const isSide = textAlign === "left" || textAlign === "right";
   // An arched text stays on top of its circle, and is aligned once it is straight again.
   if (isCurved(text) && isSide) writeZun(text, { textAlignBefore: textAlign });
-  text.set({ ...type, ...(isCurved(text) && isSide && { textAlign: text.textAlign }) } as Partial<model.IText>);
+  keepCurve(text, () => text.set({ ...type, ...(isCurved(text) && isSide && { textAlign: text.textAlign }) } as Partial<model.IText>));
   setFontSize(text, fontSize);
 }

@@ -2,6 +2,7 @@ import { type model, writeText } from "@wenucraft/canvas-engine";
 import { isBeingTyped, isText, type TextObject } from "../../editing/texts";
 import { inCase, type LetterCase } from "./letter-case";
 import type { Editing } from "../../editing/editing";
+import { keepCurve } from "./shaping/curves";
 
 export const textContent = (editing: Editing) => ({
   setTextCase(mode: LetterCase): void {
@@ -32,7 +33,7 @@ export const textContent = (editing: Editing) => ({
 });
 
 export function setWholeText(object: TextObject, text: string): void {
-  writeText(object, text);
+  keepCurve(object, () => writeText(object, text));
   if (isBeingTyped(object)) tellKeyboard(object);
 }
 

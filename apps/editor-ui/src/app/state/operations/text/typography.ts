@@ -2,7 +2,7 @@ import { FormatText, type LetterPlace, letterPlaces } from "@wenucraft/canvas-en
 import { parseFontStack } from "@wenucraft/design-format";
 import type { Editing, PageObject } from "../../editing/editing";
 import { editedRange, hasCharStyles, isText, type TextObject, type TextRange } from "../../editing/texts";
-import { type CurveSummary, isCurved, readCurve } from "./shaping/curves";
+import { type CurveSummary, isCurved, keepCurve, readCurve } from "./shaping/curves";
 import { readTextPath, type TextPathSummary } from "./shaping/text-paths";
 
 export interface TextStyleSummary {
@@ -63,7 +63,7 @@ export const typography = (editing: Editing) => {
     setParagraph(patch: ParagraphPatch, commit = true): void {
       const changed = texts();
       if (changed.length === 0) return;
-      editing.change(changed, () => changed.forEach((text) => text.set(patch)), commit);
+      editing.change(changed, () => changed.forEach((text) => keepCurve(text, () => text.set(patch))), commit);
     },
   };
 };
@@ -73,8 +73,10 @@ export function writeStyle(text: TextObject, name: CharacterStyle, value: string
     text.set(name, value);
     return;
   }
-  FormatText.setStyle(text, name, value, editedRange(text) !== null);
-  text.initDimensions();
+  keepCurve(text, () => {
+    FormatText.setStyle(text, name, value, editedRange(text) !== null);
+    text.initDimensions();
+  });
 }
 
 export function readTextStyle(object: PageObject): TextStyleSummary | null {

@@ -68,8 +68,15 @@ export const curves = (editing: Editing) => ({
   },
 });
 
+/** For what makes letters wider or narrower: a curve grows around its middle, where a text box keeps its sides. */
+export function keepCurve(text: PageObject, change: () => void): void {
+  if (isCurved(text)) keepMiddle(text, change);
+  else change();
+}
+
 /** Letters that have sizes of their own grow along. */
 export function setFontSize(text: TextObject, fontSize: number): void {
   const grown = isCurved(text) && text.fontSize > 0 ? fontSize / text.fontSize : null;
-  text.set(grown === null ? { fontSize } : ({ fontSize, smallFont: (text as CurvedObject).smallFont * grown, largeFont: (text as CurvedObject).largeFont * grown } as object));
+  const sizes = grown === null ? {} : { smallFont: (text as CurvedObject).smallFont * grown, largeFont: (text as CurvedObject).largeFont * grown };
+  keepCurve(text, () => text.set({ fontSize, ...sizes }));
 }

@@ -98,6 +98,20 @@ describe("letters that have sizes of their own", () => {
   });
 });
 
+test.each<[string, (bridge: Open["bridge"]) => void]>([
+  ["text", (bridge) => bridge.apply({ text: "Happy Birthday, Eleonora" })],
+  ["font size", (bridge) => bridge.applyEach({ fontSize: 60 })],
+  ["font", (bridge) => bridge.toggleBold()],
+])("an arc grows around its middle with another %s", (_name, change) => {
+  const { bridge } = open;
+  bridge.setCurved(true);
+  const { width } = text();
+  const middle = text().getCenterPoint();
+  change(bridge);
+  expect(text().width).not.toBe(width);
+  expect(text().getCenterPoint().distanceFrom(middle)).toBeLessThan(0.01);
+});
+
 test("a line's settings outlive it; a bent one keeps its ends", () => {
   const { bridge } = open;
   bridge.setTextPath(true);

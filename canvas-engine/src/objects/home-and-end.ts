@@ -1,0 +1,49 @@
+import { IText } from "../model";
+import type { Hook } from "../util/install-once";
+
+const HOME = 36;
+const END = 35;
+
+/** The end of a selection that a key moves. */
+type Direction = "left" | "right" | null;
+
+/** Home and End lead to the ends of the line as it is shown, whatever is selected; with Ctrl to those of the whole text. */
+export const HomeAndEndHook: Hook = {
+  hook() {
+    Object.assign(IText.prototype, {
+      goHome(this: IText, event: KeyboardEvent) {
+        goTo(this, event, event.ctrlKey ? 0 : lineAt(this).start);
+      },
+      goToEnd(this: IText, event: KeyboardEvent) {
+        goTo(this, event, event.ctrlKey ? this._text.length : lineAt(this).end);
+      },
+    });
+    const { ownDefaults } = IText;
+    const keys = { [HOME]: "goHome", [END]: "goToEnd" } as object;
+    Object.assign(ownDefaults, { keysMap: { ...ownDefaults.keysMap, ...keys }, keysMapRtl: { ...ownDefaults.keysMapRtl, ...keys } });
+  },
+};
+
+function lineAt(text: IText): { start: number; end: number } {
+  const { _selectionDirection: direction } = text as unknown as { _selectionDirection: Direction };
+  const place = direction === "left" ? text.selectionStart : text.selectionEnd;
+  const { lineIndex, charIndex } = text.get2DCursorLocation(place);
+  const start = place - charIndex;
+  return { start, end: start + text._textLines[lineIndex]!.length };
+}
+
+function goTo(text: IText, { shiftKey }: KeyboardEvent, place: number): void {
+  const { selectionStart, selectionEnd } = text;
+  if (shiftKey) {
+    // A selection made with the mouse has no direction yet.
+    const selecting = text as unknown as { _selectionDirection: Direction };
+    selecting._selectionDirection ??= "right";
+    text.setSelectionStartEndWithShift(selectionStart, selectionEnd, place);
+  } else {
+    text.selectionStart = text.selectionEnd = place;
+  }
+  text.abortCursorAnimation();
+  text.initDelayedCursor();
+  text._fireSelectionChanged();
+  text._updateTextarea();
+}
