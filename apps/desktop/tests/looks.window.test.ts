@@ -18,7 +18,7 @@ square.data.fill(Buffer.from([0, 0, 255, 255]));
 const pixels = PNG.sync.write(square);
 const photo = { ...image(pictureRef(pixels)), id: "photo", left: 200, top: 450, width: 100, height: 100, scaleX: 1, scaleY: 1, strokeWidth: 0, zunElementType: "image", zunStyles: {} };
 const frame = shape("frame", { left: 20, top: 550 });
-const framed = shape("framed", { left: 0, top: 530, width: 140, height: 140, fill: "#ff00ff", clipPath: { ...frame, absolutePositioned: true } as ElementRecord });
+const framed = { ...photo, id: "framed", left: 0, top: 530, scaleX: 1.4, scaleY: 1.4, clipPath: { ...frame, absolutePositioned: true } as ElementRecord };
 
 let run: RunningApp;
 let page: InPage;
@@ -55,7 +55,7 @@ test("a photo in a frame with round corners has none itself, in the PNG too", as
   await select("frame");
   await page(({ need, enter }) => enter(need<HTMLInputElement>("input.corner-radius"), "50", "change"));
   const png = await exported();
-  expect([pixelOf(png, 24, 554), pixelOf(png, 70, 600)]).toEqual([[0, 0, 0, 0], [255, 0, 255, 255]]);
+  expect([pixelOf(png, 24, 554), pixelOf(png, 70, 600)]).toEqual([[0, 0, 0, 0], [0, 0, 255, 255]]);
 });
 
 test("a look with see-through strokes goes onto a text and a photo by keys, and looks the same in the PNG", async () => {

@@ -11,7 +11,7 @@ const LINE = 1.5;
 const DOT = 5;
 
 /** Dots at `places`, and the form that they stand for as a dashed line. The context counts in page units. */
-export function drawHandles(ctx: Context, object: PageObject, { kind }: HandleSet, places: model.Point[], zoom: number): void {
+export function drawHandles(ctx: Context, object: PageObject, { kind, handles }: HandleSet, places: model.Point[], zoom: number): void {
   ctx.strokeStyle = ACCENT;
   ctx.lineWidth = LINE / zoom;
   ctx.setLineDash([5 / zoom, 4 / zoom]);
@@ -19,7 +19,9 @@ export function drawHandles(ctx: Context, object: PageObject, { kind }: HandleSe
   ctx.save();
   ctx.transform(...object.calcTransformMatrix());
   const toOwn = model.util.invertTransform(object.calcTransformMatrix());
-  trace(ctx, object, kind, places.map((place) => place.transform(toOwn)));
+  // A line runs where its letters do, also when a dot of it is shown elsewhere; an arc is no more than a hint, which leads to its dot.
+  const shown = kind === "arch" ? places : handles.map((handle) => new model.Point(handle));
+  trace(ctx, object, kind, shown.map((place) => place.transform(toOwn)));
   // The line keeps its width whatever the element's scale.
   ctx.restore();
   ctx.stroke();
