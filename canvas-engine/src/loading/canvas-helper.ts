@@ -1,5 +1,5 @@
 import { Sprite } from "../lib/sprite/sprite";
-import { type ElementRecord, type FabricObject, type ImageSource, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
+import { type Abortable, type ElementRecord, type FabricObject, type ImageSource, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
 import { isFireFox, isSafari, loadVideo, type VideoRequest } from "../util/video";
 
 /** What a design stores of a page's canvas. */
@@ -21,41 +21,42 @@ export const CanvasHelper = {
    * Animated pictures become sprites only where a timeline plays; elsewhere they stand still.
    * There `openClip` brings what a clip is drawn from, too.
    */
-  async loadFromJSONWithVideos(
-    canvas: StaticCanvas,
-    json: PageContent,
-    isReplaceSpriteSrc = false,
-    openClip?: (record: ElementRecord) => Promise<ImageSource>,
-  ): Promise<true> {
+  async loadFromJSONWithVideos(canvas: StaticCanvas, json: PageContent, isReplaceSpriteSrc = false, openClip?: OpenSource): Promise<true> {
+    const options: Abortable = isReplaceSpriteSrc ? { animate: (record) => animate(record, openClip) } : {};
     const plain: ElementRecord[] = [];
-    const later: { index: number; object: Promise<FabricObject> }[] = [];
+    const clips: { index: number; object: Promise<FabricObject> }[] = [];
     json.objects.forEach((record, index) => {
-      const isSprite = isReplaceSpriteSrc && record.zunMineType === "image/gif" && record.spriteSrc;
-      if (isSprite) later.push({ index, object: loadSprite(record) });
       // A clip may take its time; the rest of the page is there meanwhile.
-      else if (record.videoSrc) later.push({ index, object: openClip ? revivePicture(openClip(record), structuredClone(record)) : reviveObject(structuredClone(record)) });
+      if (record.videoSrc) clips.push({ index, object: reviveObject(structuredClone(record), options) });
       else plain.push(record);
     });
     // As text, so that the objects share nothing with the caller's records.
-    await canvas.loadFromJSON(JSON.stringify({ ...json, objects: plain }));
+    await canvas.loadFromJSON(JSON.stringify({ ...json, objects: plain }), undefined, options);
     canvas.renderAll();
-    for (const { index, object } of later) canvas.insertAt(index, await object);
+    for (const { index, object } of clips) canvas.insertAt(index, await object);
     return true;
   },
 };
+
+type OpenSource = (record: ElementRecord) => Promise<ImageSource>;
+
+function animate(record: ElementRecord, openClip?: OpenSource): Promise<FabricObject> | undefined {
+  if (record.zunMineType === "image/gif" && record.spriteSrc) return loadSprite(record);
+  return record.videoSrc && openClip ? revivePicture(openClip(record), record) : undefined;
+}
 
 /** An animated picture that plays its strip of frames; without its strip it stands still. */
 async function loadSprite(record: ElementRecord): Promise<FabricObject> {
   try {
     const strip = await pictures.load(record.spriteSrc!, { crossOrigin: "anonymous" });
     const frame = { ...(await frameSizeOf(record)), frameTime: record.zunFrameTime };
-    const sprite = await revivePicture(strip, { ...structuredClone(record), ...frame, filters: [] }, {}, Sprite);
+    const sprite = await revivePicture(strip, { ...record, ...frame, filters: [] }, {}, Sprite);
     // The element is stored as the picture that it is.
     sprite.reportedKind = record.type;
     return sprite;
   } catch (reason) {
     console.warn("animated picture stands still, its frames did not load:", reason);
-    return reviveObject(structuredClone(record));
+    return reviveObject(record);
   }
 }
 

@@ -22,6 +22,6 @@ export { Placeholder } from "./placeholder";
 export { TextPath } from "./text-path";
 export { noTextStyles } from "./text-styles";
 export { pictures } from "./pictures";
-export { reviveObject, reviveObjects, reviveFields } from "./revive";
+export { type Abortable, reviveObject, reviveObjects, reviveFields } from "./revive";
 export { revivePicture } from "./revive-picture";
 export type * from "./element-record";

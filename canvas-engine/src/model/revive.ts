@@ -5,6 +5,8 @@ import { Placeholder } from "./placeholder";
 
 export interface Abortable {
   signal?: AbortSignal;
+  /** Makes what plays by itself, also inside groups; answers nothing for all other records. */
+  animate?(record: ElementRecord): Promise<FabricObject> | undefined;
 }
 
 interface Kind {
@@ -15,7 +17,7 @@ interface Kind {
 export async function reviveObject(stored: ElementRecord, options?: Abortable): Promise<FabricObject> {
   const record = soundRecord(stored);
   try {
-    return expectDrawing((await revive(record, options)) as FabricObject, record);
+    return expectDrawing((await (options?.animate?.(record) ?? revive(record, options))) as FabricObject, record);
   } catch (reason) {
     if (options?.signal?.aborted) throw reason;
     console.warn(`element kept without being drawn (${record.type}):`, reason);

@@ -58,6 +58,16 @@ describe("a film shows what its pages show", () => {
     expect(seen(1.6, 10, 30, 50)).toEqual(["#ff0000", "#00ff00", "#0000ff"]);
   });
 
+  it.each<[string, object]>([
+    ["a line with a lost coordinate", { type: "textPath", text: "Tea", path: { type: "path", path: [["M", null, 0], ["L", 50, 0]] } }],
+    ["a font that is none", { type: "textbox", text: "Tea", fontFamily: { name: "Arial" } }],
+    ["a dash pattern that is none", { stroke: "#000000", strokeWidth: 2, strokeDashArray: "dashed" }],
+  ])("%s keeps no film from playing", async (_, damage) => {
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    await open([page([box(0, "#ff0000", { ...damage, ...timed("typewriter") }), box(40, "#0000ff", still)])]);
+    expect([0, 0.5, 1.9].map((second) => seen(second, 50)[0])).toEqual(["#0000ff", "#0000ff", "#0000ff"]);
+  });
+
   it("a mask takes all its pictures along, and they go back to their places", async () => {
     const mask = (more = {}) => box(40, "#ffffff", { id: "mask", ...more });
     const picture = (fill: string, top: number) => box(30, fill, { ...still, top, width: 40, height: 10, clipPath: { ...mask(), absolutePositioned: true } });
@@ -152,6 +162,18 @@ describe("clips and animated pictures", () => {
       expect(seen(second, 50)).toEqual([expected]);
     }
     expect(clips.map(({ shown }) => shown)).toEqual([[0, 1, "stop"], [0, 1, 1.5]]);
+  });
+
+  it("play inside a group too", async () => {
+    const frames = (width: number) => `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="20"><path d="M0 0h20v20h-20z" fill="red"/><path d="M20 0h20v20h-20z" fill="lime"/></svg>`)}`;
+    const gif = { ...clip, id: "gif", width: 20, height: 20, src: frames(20), spriteSrc: frames(40), videoSrc: undefined, zunMineType: "image/gif", zunFrameTime: 1000 };
+    const members = [{ ...clip, left: -50, top: -50 }, { ...gif, left: 30, top: -10 }];
+    const group = { type: "group", id: "group", left: 0, top: 0, width: 100, height: 100, strokeWidth: 0, zunElementType: "group", objects: members };
+    await open([page([group])], { openClip: async () => counting().clip });
+    for (const [second, expected] of [[0, ["#000000", "#ff0000"]], [1, ["#640000", "#00ff00"]]] as const) {
+      await media.bringClipsTo(second);
+      expect(seen(second, 10, 90)).toEqual(expected);
+    }
   });
 });
 

@@ -2,7 +2,7 @@ import { type Size, timelineSeconds } from "@wenucraft/design-format";
 import { Sprite } from "../lib/sprite/sprite";
 import { CanvasHelper } from "../loading/canvas-helper";
 import { Fonts } from "../loading/fonts";
-import { type FabricImage, type FabricObject, type ImageSource } from "../model";
+import { FabricImage, type FabricObject, Group, type ImageSource } from "../model";
 import { type Act, comeAlong, enter, standStill } from "./acts";
 import { type Clip, type OpenClip, openVideoClip } from "./clips";
 import { Stage } from "./stage";
@@ -19,6 +19,12 @@ export interface StageOptions {
 interface Player {
   part: Part;
   object: FabricObject;
+  /** What changes by itself: the object, or some of a group's members. */
+  pictures: Moving[];
+}
+
+interface Moving {
+  picture: FabricImage;
   clip?: Clip;
 }
 
@@ -55,8 +61,10 @@ export class CanvasMedia {
       await stage.dispose();
       throw reason;
     }
+    // Drawn once, what is damaged makes room for a stand-in.
+    stage.show(stage.getObjects());
     const objects = stage.getObjects();
-    return new CanvasMedia(stage, parts.map((part, index) => ({ part, object: objects[index], clip: clips.get((objects[index] as FabricImage)._originalElement) })), data);
+    return new CanvasMedia(stage, parts.map((part, index) => ({ part, object: objects[index], pictures: movingIn(objects[index], clips) })), data);
   }
 
   get seconds(): number {
@@ -85,12 +93,12 @@ export class CanvasMedia {
 
   /** Brings the clips to that second; one that is decoded frame by frame is waited for. */
   async bringClipsTo(second: number): Promise<void> {
-    await Promise.all(this.players.map(({ part, clip }) => {
+    await Promise.all(this.players.flatMap(({ part, pictures }) => pictures.map(({ clip }) => {
       if (!clip) return undefined;
       if (!isOn(part, second)) return this.stop(clip);
       this.running.add(clip);
       return clip.showAt(Math.max(0, second - part.plays));
-    }));
+    })));
   }
 
   /** Once: a clip that goes back to its start has no picture until it is there. */
@@ -100,9 +108,13 @@ export class CanvasMedia {
 
   draw(second: number): void {
     const on = this.players.filter(({ part }) => isOn(part, second));
-    for (const { part, object, clip } of on) {
-      if (object instanceof Sprite) object.showAt((second - part.plays) * 1000);
-      if (clip) renew(object as FabricImage);
+    for (const { part, pictures } of on) {
+      for (const { picture } of pictures) {
+        if (picture instanceof Sprite) picture.showAt((second - part.plays) * 1000);
+        else renew(picture);
+        // A group is drawn from a bitmap of its own.
+        for (let group = picture.parent; group; group = group.parent) group.dirty = true;
+      }
     }
     this.stage.show(on.flatMap(({ part }) => this.acts.get(part)!.at(second + HAIR)));
   }
@@ -129,6 +141,13 @@ export class CanvasMedia {
 }
 
 const isOn = ({ shows, goes }: Part, second: number) => shows <= second + HAIR && (goes === Infinity || second + HAIR < goes);
+
+function movingIn(object: FabricObject, clips: Map<ImageSource, Clip>): Moving[] {
+  if (object instanceof Group) return object.getObjects().flatMap((member) => movingIn(member, clips));
+  if (!(object instanceof FabricImage)) return [];
+  const clip = clips.get(object._originalElement);
+  return clip || object instanceof Sprite ? [{ picture: object, clip }] : [];
+}
 
 /** A clip has another picture each time; its adjustments go through all of them. */
 function renew(picture: FabricImage): void {

@@ -45,8 +45,9 @@ export function partsOf({ pages, canvas_width: width, canvas_height: height }: T
 function partsOfPage(page: DesignPage, time: Pick<Part, "shows" | "plays" | "goes" | "isOnCover">, clock: Size & { start: number; seconds: number }): Part[] {
   const records = page.elements as ElementRecord[];
   const byId = new Map(records.toReversed().map((record) => [record.id, record]));
-  const maskOf = ({ clipPath }: ElementRecord) => (clipPath?.id ? byId.get(clipPath.id) : undefined);
   const leaderOf = ({ zunFlowObjectId: id }: ElementRecord) => (id && id !== NO_LEADER ? byId.get(id) : undefined);
+  // A repeated text masks through the copy that repeats it.
+  const maskOf = ({ clipPath }: ElementRecord) => (clipPath?.id ? (byId.get(clipPath.id) ?? leaderOf(clipPath)) : undefined);
   const masks = new Set(records.map(maskOf));
 
   const timed = records.map((record): TimedElement => (record.zunElementType === "shape" && masks.has(record) ? { ...record, isPhoto: true } : record));
