@@ -2,6 +2,7 @@ import { model, mongoObjectId } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "../../editing/editing";
 import { numberOf, writeZun } from "../../editing/element-styles";
 import { holdOnto } from "../../editing/hold";
+import { type CropRect, shownPart, type Size } from "./cropping";
 import { isBlend, withBlend } from "./filter-order";
 import { type Choice, fileSize, isPicture } from "./picture";
 
@@ -13,10 +14,10 @@ export interface BlendImageSummary {
   mode: BlendImageMode;
   /** 1 covers the picture along its shorter side. */
   scale: number;
-  /** In the blended picture's own pixels. */
+  /** From the corner of what is seen of the picture, in the blended picture's own pixels. */
   left: number;
   top: number;
-  /** The picture's own size, in which it can be moved. */
+  /** How far it can be moved either way: by the picture's own size, and until it is out of sight. */
   width: number;
   height: number;
 }
@@ -28,14 +29,16 @@ const blendOf = ({ filters = [] }: model.FabricImage) => filters.find((filter): 
 export function readBlendImage(picture: model.FabricImage): BlendImageSummary {
   const blend = blendOf(picture);
   const scale = numberOf(picture.zunStyles?.["blendImageScale"]) ?? 1;
+  const image = blend?.image;
+  const seen = image && seenIn(picture, image);
   return {
     on: Boolean(blend),
     mode: blend?.mode === "mask" ? "mask" : "multiply",
     scale: scale > 0 ? scale : 1,
-    left: Math.round(blend?.image.left ?? 0),
-    top: Math.round(blend?.image.top ?? 0),
-    width: Math.round(picture.width),
-    height: Math.round(picture.height),
+    left: seen ? Math.round(image.left - seen.x) : 0,
+    top: seen ? Math.round(image.top - seen.y) : 0,
+    width: Math.round(Math.max(picture.width, image?.width ?? 0, seen?.width ?? 0)),
+    height: Math.round(Math.max(picture.height, image?.height ?? 0, seen?.height ?? 0)),
   };
 }
 
@@ -73,12 +76,14 @@ export const blendedPictures = (editing: Editing) => {
       if (!blend) return;
       editing.change([picture], () => {
         if (mode) blend.mode = mode;
+        const { image } = blend;
+        const before = seenIn(picture, image);
         if (scale !== undefined) {
-          const { scaleX, scaleY } = blendFit(picture, blend.image, scale);
-          blend.image.set({ scaleX, scaleY });
+          const { scaleX, scaleY } = blendFit(picture, image, scale);
+          image.set({ scaleX, scaleY });
         }
-        if (left !== undefined) blend.image.set({ left });
-        if (top !== undefined) blend.image.set({ top });
+        const now = seenIn(picture, image);
+        image.set({ left: now.x + (left ?? image.left - before.x), top: now.y + (top ?? image.top - before.y) });
         picture.applyFilters();
         writeZun(picture, { blendImageMode: blend.mode, ...(scale !== undefined && { blendImageScale: scale }) });
       }, commit);
@@ -96,22 +101,24 @@ export const blendedPictures = (editing: Editing) => {
   };
 };
 
-/**
- * Where a blended picture covers what is seen of a picture along its shorter side, in the middle.
- * The filter counts in shares of the whole file, so a crop is reckoned in.
- */
-export function blendFit(picture: model.FabricImage, image: model.FabricImage, scale: number) {
+/** Where a blended picture covers what is seen of a picture along its shorter side, in the middle. */
+export function blendFit(picture: model.FabricImage, { width, height }: Size, scale: number) {
   const file = fileSize(picture) ?? picture;
-  const seen = { width: Math.min(picture.width, file.width), height: Math.min(picture.height, file.height) };
-  const isWide = seen.height < seen.width;
-  const x = isWide ? (scale * image.width * seen.height) / (image.height * seen.width) : scale;
-  const y = isWide ? scale : (scale * image.height * seen.width) / (image.width * seen.height);
-  return {
-    scaleX: (x * seen.width) / file.width,
-    scaleY: (y * seen.height) / file.height,
-    left: (image.width / x) * (1 / 2 + picture.cropX / seen.width) - image.width / 2,
-    top: (image.height / y) * (1 / 2 + picture.cropY / seen.height) - image.height / 2,
-  };
+  const part = shownPart(picture, file);
+  const isWide = part.height < part.width;
+  const proportion = (width * part.height) / (height * part.width);
+  const scaleX = (isWide ? scale * proportion : scale) * (part.width / file.width);
+  const scaleY = (isWide ? scale : scale / proportion) * (part.height / file.height);
+  const seen = seenIn(picture, { width, height, scaleX, scaleY });
+  return { scaleX, scaleY, left: seen.x + (seen.width - width) / 2, top: seen.y + (seen.height - height) / 2 };
+}
+
+/** What is seen of a picture, in the pixels of the one blended into it: the filter counts those from the corner of the whole file. */
+function seenIn(picture: model.FabricImage, { width, height, scaleX, scaleY }: Size & { scaleX: number; scaleY: number }): CropRect {
+  const file = fileSize(picture) ?? picture;
+  const part = shownPart(picture, file);
+  const [x, y] = [width / scaleX / file.width, height / scaleY / file.height];
+  return { x: part.x * x, y: part.y * y, width: part.width * x, height: part.height * y };
 }
 
 /** After a picture has another file, whose sides may be in another proportion. */

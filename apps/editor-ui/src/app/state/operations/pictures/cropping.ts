@@ -34,7 +34,7 @@ export const cropping = (editing: Editing) => ({
   },
 });
 
-interface Size {
+export interface Size {
   width: number;
   height: number;
 }
@@ -45,7 +45,7 @@ const stretch = ({ width, height }: Size, file: Size) => ({
   y: height > file.height + 0.5 ? file.height / height : 1,
 });
 
-function shownPart(picture: model.FabricImage, file: Size): CropRect {
+export function shownPart(picture: model.FabricImage, file: Size): CropRect {
   const { x, y } = stretch(picture, file);
   return { x: picture.cropX * x, y: picture.cropY * y, width: picture.width * x, height: picture.height * y };
 }

@@ -57,19 +57,32 @@ describe("adjustments", () => {
     expect(open.bridge.canUndo()).toBe(true);
   });
 
+  /** The sides of what is seen of the photo, in shares of the picture that is blended in. */
+  const shown = () => {
+    const { image } = picture().filters.find(({ type }) => type === "BlendImage") as unknown as { image: model.FabricImage };
+    const { width, height } = picture()._originalElement as HTMLImageElement;
+    const { cropX, cropY, width: w, height: h } = picture();
+    const across = (x: number) => x / width / image.scaleX - image.left / image.width;
+    const down = (y: number) => y / height / image.scaleY - image.top / image.height;
+    return [across(cropX), down(cropY), across(cropX + w), down(cropY + h)].map((share) => Math.round(share * 1000) / 1000);
+  };
+
+  test("a blended picture is resized and moved within the corner that a crop shows", async () => {
+    open.bridge.setCrop({ x: 180, y: 80, width: 20, height: 20 });
+    await open.bridge.setBlendImage(texture);
+    open.bridge.setBlendOptions({ scale: 2 });
+    expect(shown()).toEqual([0, 0, 0.5, 0.5]);
+    open.bridge.setBlendOptions({ left: -20 });
+    expect(shown()).toEqual([0.2, 0, 0.7, 0.5]);
+    expect(open.bridge.selection()!.adjustments!.blend).toMatchObject({ left: -20, top: 0, width: 100 });
+  });
+
   test("a blended picture covers what a crop shows, and goes on doing so over another photo", async () => {
     open.bridge.setCrop({ x: 100, y: 0, width: 100, height: 50 });
     await open.bridge.setBlendImage(texture);
-    const where = () => {
-      const { image } = picture().filters.find(({ type }) => type === "BlendImage") as unknown as { image: model.FabricImage };
-      const { width, height } = picture()._originalElement as HTMLImageElement;
-      const at = (share: number, scale: number, moved: number) => share / scale - moved / 100;
-      const { cropX, cropY, width: w, height: h } = picture();
-      return [at((cropX + w / 2) / width, image.scaleX, image.left), at(cropY / height, image.scaleY, image.top), at((cropY + h) / height, image.scaleY, image.top)].map((part) => Math.round(part * 1000) / 1000);
-    };
-    expect(where()).toEqual([0.5, 0, 1]);
+    expect(shown()).toEqual([-0.5, 0, 1.5, 1]);
     await open.bridge.replaceImage({ ...texture, url: file(300, 100) });
-    expect(where()).toEqual([0.5, 0, 1]);
+    expect(shown()).toEqual([-1, 0, 2, 1]);
     open.bridge.setBlendOptions({ mode: "mask", scale: 1.5 });
     expect(picture().zunStyles).toMatchObject({ blendImageMode: "mask", blendImageScale: 1.5 });
     await expect(open.bridge.setBlendImage({ ...texture, url: "data:image/png;base64,AAAA" })).rejects.toThrow("could not load the image");
