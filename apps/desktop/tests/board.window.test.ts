@@ -97,7 +97,7 @@ test("the keyboard stays with the design: a slider, a button and a box that is l
   expect(await page(({ count }) => count())).toBe(3);
 });
 
-test("keys pressed in a list or a dialog leave the selected element alone, and the library keeps its own", async () => {
+test("keys pressed in a list, a menu or a dialog leave the selected element alone, and the library keeps its own", async () => {
   const key = (name: string) => run.window.input.key(name);
   await run.click('.zoom button[title^="Show the whole"]');
   await press(await middleOf("a"));
@@ -107,6 +107,12 @@ test("keys pressed in a list or a dialog leave the selected element alone, and t
   await page(({ need }) => need("select.blend-mode").focus());
   // The first opens the list, the second goes through it.
   for (const name of ["ArrowDown", "ArrowDown", "Enter"]) await key(name);
+  await page(({ pressTool, find }) => pressTool("Designs", () => find("wenu-designs .more")));
+  await run.click("wenu-designs .more");
+  await page(({ until, find }) => until(() => find("[role=menu]")));
+  for (const name of ["Delete", "ArrowDown", "ArrowDown"]) await key(name);
+  expect(await page(() => document.activeElement!.textContent)).toBe("Duplicate");
+  await key("Escape");
   await run.click("wenu-export-menu > button");
   await page(({ until, find }) => until(() => find("wenu-export-menu [role=dialog]")));
   for (const name of ["ArrowRight", "Delete"]) await key(name);
