@@ -145,6 +145,21 @@ test("a window with unsaved work stays until the person lets it go, and asks onc
   expect(run.app.vault.db.open).toBe(false);
 });
 
+test("a window that is closed during an export goes once the file is written", async () => {
+  const { page } = await openNew(run, "Card", [[label("Ana")]]);
+  run.app.seams.forcedExportDir = run.folder;
+  let finish = (_result: never) => {};
+  run.app.exporters.exportDesignPdf = () => new Promise((resolve) => (finish = resolve));
+  await run.click("wenu-export-menu > button");
+  await run.click("wenu-export-menu .sheet .primary");
+  await page(({ until, find }) => until(() => find("header .status")?.textContent?.startsWith("Rendering")));
+  pressClose();
+  await page(({ until, find }) => until(() => find("header .status")?.textContent?.startsWith("The window closes")));
+  expect(run.window.closed).toBe(false);
+  finish({ files: [join(run.folder, "card.pdf")], pages: [{}], copies: 1 } as never);
+  expect(await run.ended).toBe(0);
+});
+
 test("a window without unsaved work closes at once", async () => {
   await run.page("wenu.setEditorDirty(true).then(() => wenu.setEditorDirty(false))");
   pressClose();

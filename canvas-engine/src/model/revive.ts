@@ -28,22 +28,31 @@ export async function reviveObject(stored: ElementRecord, options?: Abortable): 
 export const reviveObjects = (records: ElementRecord[], options?: Abortable): Promise<FabricObject[]> =>
   Promise.all(records.map((record) => reviveObject(record, options)));
 
-const NUMBERS = ["left", "top", "width", "height", "scaleX", "scaleY", "angle", "opacity", "strokeWidth", "skewX", "skewY", "fontSize"];
+const NUMBERS = new Set(["left", "top", "width", "height", "scaleX", "scaleY", "angle", "opacity", "strokeWidth", "skewX", "skewY", "fontSize", "rx", "ry"]);
 
 /**
- * A number that once came out wrong is stored as null, and would keep the whole page from being drawn.
+ * A number that once came out wrong is stored as null, and would keep the whole page from being drawn or stored.
  * A key that is an operation's name would take that operation away.
  */
 function soundRecord(record: ElementRecord): ElementRecord {
-  const isUnsound = ([name, value]: [string, unknown]) =>
-    (value === null && NUMBERS.includes(name)) || typeof (FabricText.prototype as unknown as Record<string, unknown>)[name] === "function";
   const entries = Object.entries(record);
-  const sound = entries.some(isUnsound) ? (Object.fromEntries(entries.filter((entry) => !isUnsound(entry))) as ElementRecord) : record;
+  const sound = entries.every(isSound) ? record : (Object.fromEntries(entries.map(numberFromText).filter(isSound)) as ElementRecord);
   // It goes into written SVG as it is.
   if (sound.type === "circle") return { ...sound, radius: Number(sound["radius"]) || 0 };
   const path = sound["path"] as ElementRecord | ElementRecord[] | null | undefined;
   return path && !Array.isArray(path) && !path.type ? { ...sound, path: { ...path, type: "path" } } : sound;
 }
+
+type Entry = [name: string, value: unknown];
+
+function isSound([name, value]: Entry): boolean {
+  if (NUMBERS.has(name)) return Number.isFinite(value);
+  if (name === "strokeDashArray") return value === null || Array.isArray(value);
+  if (name === "paintFirst") return value !== null;
+  return typeof (FabricText.prototype as unknown as Record<string, unknown>)[name] !== "function";
+}
+
+const numberFromText = ([name, value]: Entry): Entry => [name, NUMBERS.has(name) && typeof value === "string" && value.trim() ? Number(value) : value];
 
 /** Revives what a record holds by kind: clip path, gradient, pattern, shadow, path. The rest stays as it is. */
 export async function reviveFields(record: object, options?: Abortable): Promise<Record<string, unknown>> {

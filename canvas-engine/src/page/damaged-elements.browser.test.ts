@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { openBoard } from "../canvas/test-board";
-import type { ElementRecord } from "../model";
+import { ActiveSelection, type ElementRecord } from "../model";
 
 const text = (more: object): ElementRecord => ({ type: "textPath", id: "damaged", text: "Tea", fontFamily: "Arial", fontSize: 20, left: 10, top: 10, zunElementType: "text", ...more });
 const shape = (more: object): ElementRecord => ({ type: "rect", id: "damaged", left: 10, top: 10, width: 50, height: 50, zunElementType: "shape", ...more });
@@ -13,13 +13,17 @@ it.each<[string, ElementRecord]>([
   ["a line without commands", text(line([]))],
   ["a line without a type", text({ path: { path: [["M", 0, 0], ["L", 50, 0]] } })],
   ["a dash pattern that is none", shape({ stroke: "#000", strokeWidth: 2, strokeDashArray: "dashed" })],
+  ["a dash pattern that is a number", shape({ strokeDashArray: 3 })],
   ["a font that is none", { ...text({ fontFamily: { name: "Arial" } }), type: "textbox" }],
-  ["a size that is none", shape({ scaleX: "wide" })],
+  ["sizes that are none", shape({ scaleX: "wide", rx: null, paintFirst: null })],
   ["a key that is an operation's name", shape({ toObject: "x", render: 5 })],
 ])("%s keeps its page from nothing", async (_, record) => {
   const canvas = await openBoard({ width: 200, height: 100, objects: [record, shape({ id: "sound", left: 100, fill: "#ff0000" })] });
   canvas.renderAll();
   expect([...canvas.getContext().getImageData(125, 35, 1, 1).data]).toEqual([255, 0, 0, 255]);
+  canvas.setActiveObject(new ActiveSelection(canvas.getObjects(), { canvas }));
+  canvas.renderAll();
+  canvas.toSVG();
   const [kept] = canvas.toObject().objects as ElementRecord[];
   expect(kept).toMatchObject({ type: record.type, id: "damaged" });
 });

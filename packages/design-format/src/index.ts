@@ -10,6 +10,7 @@ export * from "./print-cut";
 export * from "./print-size";
 export * from "./records";
 export * from "./shop-export";
+export * from "./sound-document";
 export * from "./style-repair";
 export * from "./video";
 export * from "./xml-text";

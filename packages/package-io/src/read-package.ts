@@ -1,4 +1,4 @@
-import { isRecord, WENU_FORMAT_VERSION, type DesignDocument } from "@wenucraft/design-format";
+import { isRecord, soundDocument, WENU_FORMAT_VERSION, type DesignDocument } from "@wenucraft/design-format";
 import AdmZip from "adm-zip";
 import { WenuFormatError, type DesignTerms, type PackageContents, type PackageManifest } from "./package";
 import { damaged, PackedFiles } from "./packed-files";
@@ -25,7 +25,7 @@ export function readPackage(bytes: Uint8Array): PackageContents {
   const license = licenseBytes && parse(licenseBytes);
   return {
     manifest: manifest as unknown as PackageManifest,
-    document: document as unknown as DesignDocument,
+    document: soundDocument(document as unknown as DesignDocument),
     ...(isRecord(license) && { license: license as DesignTerms }),
     assets: entries.within("assets/"),
     thumbnails: entries.within("thumbnails/"),

@@ -85,7 +85,8 @@ describe("a hostile package is refused, and nothing is stored", () => {
     ["the ending of the file", { files: [{ ref: `assets/images/${"a".repeat(64)}.${"x".repeat(200)}`, bytes: Buffer.from("a") }] }],
     [picture("a").ref, { files: [picture("good"), wrong] }],
     ["no pages", { document: { pages: undefined } }],
-    ["no pages", { document: { pages: [] } }],
+    ["no pages", { document: { pages: [null as never] } }],
+    ["no size", { document: { width: "wide" as never } }],
   ])("%s", (named, parts) => {
     const folder = temporaryFolder();
     const vault = openLibrary(join(folder, "library"));

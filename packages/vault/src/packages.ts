@@ -34,7 +34,9 @@ export class Packages extends Designs {
     const pkg = readPackage(bytes);
     const id: unknown = options.id ?? pkg.manifest.id;
     if (!isFolderName(id)) throw new Error(`This package cannot be imported: its id "${String(id)}" cannot be used.`);
-    if (!Array.isArray(pkg.document.pages) || pkg.document.pages.length === 0) throw new Error("This package is damaged: its design has no pages.");
+    const { width, height, pages } = pkg.document;
+    if (pages.length === 0) throw new Error("This package is damaged: its design has no pages.");
+    if (!(width > 0 && height > 0)) throw new Error("This package is damaged: its design has no size.");
     const packaged = digestFiles(pkg);
 
     const replaced = this.hasDesign(id);

@@ -3,6 +3,7 @@ import { Assets } from "./assets/assets.component";
 import { AuthStore } from "./auth/auth";
 import { SignIn } from "./auth/sign-in.component";
 import { CanvasHost } from "./canvas/canvas.component";
+import { ExportFlow } from "./export/export-flow";
 import { ExportNotes } from "./export/export-notes.component";
 import { QuickExport } from "./export/quick-export.component";
 import { RecordingBar } from "./export/recording-bar.component";
@@ -58,14 +59,16 @@ export class App {
   constructor() {
     void this.auth.check();
     setInterval(() => void this.saver.writeRecovery(), RECOVERY_EVERY_MS);
-    this.holdBackClosing();
+    this.holdBackClosing(inject(ExportFlow));
     this.listenToKeys(inject(BoardZoom));
   }
 
-  /** The main process keeps the window open while there is unsaved work, and asks here first. */
-  private holdBackClosing(): void {
-    effect(() => void this.platform.setEditorDirty?.(this.session.view() === "editor" && this.bridge.dirty()));
-    this.platform.onCloseRequested?.(() => void this.session.closeWindow());
+  /** The main process keeps the window open while there is unsaved work or an export, and asks here first. */
+  private holdBackClosing(exports: ExportFlow): void {
+    effect(() => void this.platform.setEditorDirty?.((this.session.view() === "editor" && this.bridge.dirty()) || exports.running()));
+    this.platform.onCloseRequested?.(async () => {
+      if (await exports.mayClose()) await this.session.closeWindow();
+    });
   }
 
   protected addQrCode({ svg, text }: { svg: string; text: string }): void {

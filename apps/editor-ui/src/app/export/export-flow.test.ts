@@ -47,6 +47,17 @@ test("unsaved work is saved before it is exported, and the written file can be s
   expect(flow.exported()).toBeNull();
 });
 
+test("a window that is closed during an export waits for the file and stays after a failure, unless it is closed again", async () => {
+  const answer = pending<PdfExportResult | null>();
+  const { flow } = await openFlow({ exportPdf: () => answer.promise });
+  expect(await flow.mayClose()).toBe(true);
+  void flow.exportAs({ format: "pdf" });
+  const first = flow.mayClose();
+  expect(await flow.mayClose()).toBe(true);
+  answer.reject(new Error("disk full"));
+  expect(await first).toBe(false);
+});
+
 test("work that can't be saved isn't exported", async () => {
   const exportPdf = vi.fn();
   const { flow, edit, status } = await openFlow({ exportPdf, saveDesign: () => Promise.reject(new Error("disk full")) });

@@ -28,7 +28,10 @@ export class ExportFlow {
   private readonly saver = inject(DesignSaver);
   private readonly status = inject(StatusLine);
   private readonly view = inject(DesignSession).view;
-  private readonly running = signal(false);
+  /** A file is being written: it would be lost with the window. */
+  readonly running = signal(false);
+  private ended: Promise<boolean> = Promise.resolve(true);
+  private waited = false;
 
   readonly busy = computed(() => this.running() || this.saver.saving());
   /** The file written last; forgotten when the editor is left. */
@@ -41,18 +44,34 @@ export class ExportFlow {
     return design && this.platform.exportPdf ? exportSizeOf(design, Boolean(this.platform.exportVideo)) : null;
   });
 
-  async exportAs(choice: ExportChoice): Promise<void> {
+  /** False when it failed. */
+  exportAs(choice: ExportChoice): Promise<boolean> {
+    this.waited = false;
+    return (this.ended = this.start(choice));
+  }
+
+  /** The window is to be closed: it waits for the export, and stays to tell of a failure. Who asks again gives the export up. */
+  async mayClose(): Promise<boolean> {
+    if (!this.running() || this.waited) return true;
+    this.waited = true;
+    this.status.tell("The window closes once the export is finished. Close it again to give the export up.");
+    return this.ended;
+  }
+
+  private async start(choice: ExportChoice): Promise<boolean> {
     const id = this.store.document()?.id;
-    if (!id || (this.bridge.dirty() && !(await this.saver.save()))) return;
+    if (!id || (this.bridge.dirty() && !(await this.saver.save()))) return false;
     this.exported.set(null);
     this.notes.set([]);
     this.running.set(true);
     try {
       await this.run(id, choice);
+      return true;
     } catch (error) {
       this.status.failed("Export failed", error);
       const message = this.status.text();
       if (message.length > STATUS_LETTERS) this.notes.set([{ message }]);
+      return false;
     } finally {
       this.running.set(false);
     }
