@@ -5,6 +5,7 @@ import { isText } from "../editing/texts";
 import { type BlendSummary, readBlend } from "../operations/look/blending";
 import { type CornerSummary, readCorners } from "../operations/look/corners";
 import { type EffectsSummary, readEffects } from "../operations/look/effects/summary";
+import { colouredParts } from "../operations/look/fill";
 import { type MotionSummary, readMotion } from "../operations/motion-timing";
 import { type AdjustmentsSummary, readAdjustments } from "../operations/pictures/adjustments";
 import { isMaskedBy, type MaskSummary, readMask } from "../operations/pictures/masks";
@@ -108,6 +109,5 @@ function readPaint(object: PageObject): Pick<SelectionSummary, "fill" | "fillKin
 function paintOf(object: PageObject): PageObject["fill"] {
   if (object.type === "line") return object.stroke;
   if (!(object instanceof model.Group)) return object.fill;
-  const painted = object.getObjects().find(({ fill }) => typeof fill === "string" && fill !== "" && fill !== "none");
-  return painted?.fill ?? object.fill;
+  return colouredParts(object).find(({ fill }) => typeof fill === "string")?.fill ?? object.fill;
 }

@@ -37,6 +37,14 @@ describe("adding to a page of 400 × 300", () => {
     expect([open.canvas.size(), open.bridge.canUndo()]).toEqual([0, false]);
   });
 
+  test("a code that gets another colour keeps its white ground", async () => {
+    open = await openDesign([{}]);
+    await open.bridge.addSvgShape(drawing('<rect width="100" height="100" fill="#ffffff"/><path d="M20 20h60v60h-60z" fill="#000000"/>'), "QR");
+    expect(open.bridge.selection()!.fill).toBe("#000000");
+    open.bridge.apply({ fill: "#cc3300" });
+    expect(added().toObject().objects.map(({ fill }: { fill: string }) => fill)).toEqual(["#ffffff", "#cc3300"]);
+  });
+
   test("a dropped picture has its centre where it was dropped", async () => {
     open = await openDesign([{}]);
     open.store.setZoom(2);
