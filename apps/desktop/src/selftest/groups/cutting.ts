@@ -2,7 +2,7 @@
 import { readFileSync } from "node:fs";
 import { basename } from "node:path";
 import type { CricutExportOptions } from "@wenucraft/bridge";
-import type { ElementRecord, PrintSize } from "@wenucraft/design-format";
+import { type ElementRecord, printCutFit, type PrintSize } from "@wenucraft/design-format";
 import { exporter } from "../../exports";
 import { resolveDesign } from "../../page-form/resolve-design";
 import { openExample } from "../example-design";
@@ -101,7 +101,8 @@ async function cutFiles(frame: Run): Promise<void> {
 
   const card = (await scene(({ wenu }, id) => wenu.exportCricut(id, { mode: "print", pages: "1" }), state.designId))!;
   const huge = await cut([box], { mode: "print" }, { width: 20, height: 20, unit: "in" });
-  check("Print then Cut knows what fits on a sheet", card.fit?.fits && card.problems.length === 0 && huge.fit?.fits === false && kinds(huge) === "size", JSON.stringify({ card: card.fit, huge: huge.fit }));
+  const poster = printCutFit({ width: 11, height: 14 });
+  check("Print then Cut knows what fits on a sheet", poster?.fits && poster.paper === "larger paper" && card.fit?.fits && card.problems.length === 0 && huge.fit?.fits === false && kinds(huge) === "size", JSON.stringify({ card: card.fit, poster, huge: huge.fit }));
   const size = pngSize(readFileSync(card.files[0]!));
   check("Print then Cut writes a 300 DPI PNG at the card's real size", size.join() === "1500,2100", `${size.join(" × ")} px`);
 }

@@ -60,13 +60,16 @@ async function throughAShape({ scene, check, capture }: Run, ids: Ids): Promise<
     await selectById(star);
     shape.set({ left: shape.left + 40 });
     shape.setCoords();
-    canvas().fire("object:moving", { target: shape } as never);
-    canvas().fire("object:modified", { target: shape } as never);
-    await wait(300);
-    return { clipped, apart: Math.abs(clip()!.left - byId(star)!.left) };
+    const apart: number[] = [];
+    for (const event of ["object:moving", "object:modified"] as const) {
+      canvas().fire(event, { target: shape } as never);
+      await wait(300);
+      apart.push(Math.abs(clip()!.left - byId(star)!.left));
+    }
+    return { clipped, apart };
   }, ids);
   check("an image clips to an SVG shape", Object.values(seen.clipped).every(Boolean), JSON.stringify(seen.clipped));
-  check("the mask follows its shape", seen.apart < 0.5, `${seen.apart} apart after a move`);
+  check("the mask follows its shape", seen.apart.every((distance) => distance < 0.5), `${seen.apart.join(" and ")} apart during and after a move`);
   await capture("app-mask.png");
   const inverted = await scene(async ({ selectById, byId, need, wait }, { star, picture }) => {
     await selectById(star);

@@ -59,10 +59,10 @@ async function undoing({ scene, check, state, ledger }: Run): Promise<void> {
     const copy = await until(() => find("wenu-inspector .acts .copy"));
     if (!copy) return { why: "no Duplicate button", ok: false };
     copy.click();
-    await until(() => count() > before, 900);
+    await until(() => count() > before, 300);
     const after = count();
     find("wenu-inspector .acts .danger")?.click();
-    await until(() => count() === before, 600);
+    await until(() => count() === before, 300);
     const why = `${before} -> ${after} -> ${count()} object(s), tooltip "${copy.title}"`;
     return { ok: after === before + 1 && tidy(copy.textContent) === "Duplicate", why };
   });
@@ -73,7 +73,7 @@ async function undoing({ scene, check, state, ledger }: Run): Promise<void> {
     const counts: number[] = [];
     const step = async (act: () => void, expected: number) => {
       act();
-      await until(() => count() === expected, 900);
+      await until(() => count() === expected, 300);
       counts.push(count());
     };
     await step(() => buttons("header .add").find(({ title }) => /ellipse/i.test(title))!.click(), start + 1);
@@ -153,15 +153,15 @@ async function travelling(frame: Run, folder: string): Promise<void> {
 async function arrangingPages({ scene, check }: Run): Promise<void> {
   const labels = await scene(async ({ clickInPageBar, pageLabel, count }) => {
     const shows = (part: string) => () => pageLabel().includes(part);
-    await clickInPageBar("Add a blank page", 1200, () => pageLabel().includes("2 / 6") && count() === 0);
+    await clickInPageBar("Add a blank page", 300, () => pageLabel().includes("2 / 6") && count() === 0);
     const added = pageLabel();
     const objects = count();
-    await clickInPageBar("Duplicate this page", 1200, shows("3 / 7"));
+    await clickInPageBar("Duplicate this page", 300, shows("3 / 7"));
     const duplicated = pageLabel();
-    await clickInPageBar("Move page earlier", 1200, shows("2 / 7"));
+    await clickInPageBar("Move page earlier", 300, shows("2 / 7"));
     const moved = pageLabel();
-    await clickInPageBar("Delete this page", 1000, shows("/ 6"));
-    await clickInPageBar("Delete this page", 1200, shows("/ 5"));
+    await clickInPageBar("Delete this page", 300, shows("/ 6"));
+    await clickInPageBar("Delete this page", 300, shows("/ 5"));
     return { added, objects, duplicated, moved, deleted: pageLabel() };
   });
   const at = (label: string) => /\d+ \/ \d+/.exec(label)?.[0] ?? "? / ?";
@@ -170,14 +170,14 @@ async function arrangingPages({ scene, check }: Run): Promise<void> {
   check("move page", labels.moved.includes("2 / 7"), `-> ${at(labels.moved)}`);
   check("delete pages", labels.deleted.includes("/ 5"), `-> ${at(labels.deleted)} (back to the original count)`);
 
-  const first = await scene(async ({ buttons, pageLabel, wait, until }) => {
+  const first = await scene(async ({ buttons, pageLabel, until, count }) => {
     const previous = () => buttons(".pagebar").find(({ title }) => title === "Previous page")!;
     for (let i = 0; i < 6 && !previous().disabled; i += 1) {
       const before = pageLabel();
       previous().click();
-      await until(() => pageLabel() !== before, 700);
+      await until(() => pageLabel() !== before, 300);
     }
-    await wait(900);
+    await until(() => count() > 0, 300);
     return pageLabel();
   });
   check("page navigation returns to the start", first.includes("1 / 5"), at(first));
@@ -189,22 +189,22 @@ async function changingPage({ scene, check }: Run): Promise<void> {
     // A copy made and deleted again: two steps to undo on a page as it was.
     await select(canvas().getObjects().at(-1)!);
     (await until(() => find("wenu-inspector .acts .copy")))!.click();
-    await until(() => count() === start + 1, 600);
+    await until(() => count() === start + 1, 300);
     find("wenu-inspector .acts .danger")!.click();
-    await until(() => count() === start, 600);
+    await until(() => count() === start, 300);
     const ids = () => canvas().getObjects().map(idOf).join();
     await select(canvas().getObjects()[0]!);
     const selected = () => Boolean(find("wenu-inspector .panel"));
     await until(selected);
     const one = { count: start, ids: ids(), undo: !headerButton("Undo")!.disabled, selected: selected() };
-    await clickInPageBar("Next page", 1500, () => pageLabel().includes("2 / 5"));
-    await clickInPageBar("Next page", 1500, () => pageLabel().includes("3 / 5") && count() > 0);
+    await clickInPageBar("Next page", 300, () => pageLabel().includes("2 / 5"));
+    await clickInPageBar("Next page", 300, () => pageLabel().includes("3 / 5") && count() > 0);
     const three = { count: count(), ids: ids(), undo: !headerButton("Undo")!.disabled, selected: selected() };
     shortcut("KeyZ");
     await wait(1000);
     const afterKey = count();
-    await clickInPageBar("Previous page", 1500, () => pageLabel().includes("2 / 5"));
-    await clickInPageBar("Previous page", 1500, () => pageLabel().includes("1 / 5") && count() === start);
+    await clickInPageBar("Previous page", 300, () => pageLabel().includes("2 / 5"));
+    await clickInPageBar("Previous page", 300, () => pageLabel().includes("1 / 5") && count() === start);
     return { one, three, afterKey, back: count() };
   });
   const { one, three, afterKey, back } = seen;
