@@ -14,5 +14,6 @@ export function soundDocument(document: DesignDocument): DesignDocument {
 }
 
 const records = <T>(list: unknown) => listed(list).filter(isRecord) as T[];
-const numbers = (list: unknown) => listed(list).filter((value) => typeof value === "number");
+/** Stored as text they count too. */
+const numbers = (list: unknown) => listed(list).filter((value) => typeof value === "number" || typeof value === "string").map(Number).filter(Number.isFinite);
 const listed = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
