@@ -5,6 +5,8 @@ import { found, frame, painted, startScreens } from "./parts/screens";
 
 const ROUNDS = 15;
 
+type Times = Record<"opening" | "searching", number>;
+
 /** How soon a person can choose among thousands of pictures, in the built page on a host that has them. */
 export async function bench(): Promise<Figure[]> {
   const rows = await pictures(5000);
@@ -29,8 +31,9 @@ export async function bench(): Promise<Figure[]> {
   const chooser = await compare(choose(5000), choose(60));
 
   /** Milliseconds from the host's answer, and from a letter in the search, until tiles are painted. */
-  const openImages = async (count: number): Promise<{ opening: number; searching: number }> => {
-    const { promise, resolve } = Promise.withResolvers<PictureListRow[]>();
+  const openImages = async (count: number): Promise<Times> => {
+    let resolve = (_rows: PictureListRow[]) => {};
+    const promise = new Promise<PictureListRow[]>((settle) => (resolve = settle));
     answer = () => promise;
     (await found(".rail button[title='Images']")).click();
     const search = (await found("wenu-pictures .picture-search")) as HTMLInputElement;
@@ -49,13 +52,13 @@ export async function bench(): Promise<Figure[]> {
     (await found(".rail button.on")).click();
     return { opening, searching };
   };
-  const many = [];
-  const few = [];
+  const many: Times[] = [];
+  const few: Times[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
     many.push(await openImages(5000));
     few.push(await openImages(100));
   }
-  const ratio = (step: "opening" | "searching") => median(many.map((times) => times[step])) / median(few.map((times) => times[step]));
+  const ratio = (step: keyof Times) => median(many.map((times) => times[step])) / median(few.map((times) => times[step]));
 
   return [
     { name: "opening the picture chooser on 5,000 pictures, to 60", limit: 3, ratio: chooser },

@@ -1,10 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { Sheet } from "../ui/sheet.component";
+import { inSteps } from "./in-steps";
 import { MoreInSight } from "./more-in-sight.component";
 import { PickImage } from "./pick-image.service";
-
-/** Tiles drawn at once, of what may be thousands. */
-const AT_ONCE = 60;
 
 /** The sheet in which a person chooses a picture, whichever panel asked for it. */
 @Component({
@@ -19,14 +17,14 @@ const AT_ONCE = 60;
         } @else if (pick.pictures().length) {
           <div class="pictures">
             <div class="tiles filled">
-              @for (row of tiles(); track row.hash) {
+              @for (row of tiles.shown(); track row.hash) {
                 <button type="button" class="picture" [attr.data-hash]="row.hash" [title]="row.name || 'Picture'" [disabled]="pick.busy()" (click)="pick.takeFromLibrary(row)">
                   <img [src]="row.url" [alt]="row.name || 'Picture'" loading="lazy" draggable="false">
                   @if (row.name; as name) { <span class="caption">{{ name }}</span> }
                 </button>
               }
             </div>
-            @if (tiles().length < pick.pictures().length) { <wenu-more-in-sight (more)="showMore()" /> }
+            @if (tiles.isCut()) { <wenu-more-in-sight (more)="tiles.more()" /> }
           </div>
         } @else {
           <p class="note">Nothing in the library yet. Add one from your computer.</p>
@@ -43,10 +41,5 @@ const AT_ONCE = 60;
 })
 export class PickImageDialog {
   protected readonly pick = inject(PickImage);
-  private readonly limit = linkedSignal({ source: this.pick.open, computation: () => AT_ONCE });
-  protected readonly tiles = computed(() => this.pick.pictures().slice(0, this.limit()));
-
-  protected showMore(): void {
-    this.limit.update((limit) => limit + AT_ONCE);
-  }
+  protected readonly tiles = inSteps(this.pick.pictures, 60, this.pick.open);
 }

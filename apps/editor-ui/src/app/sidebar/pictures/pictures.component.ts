@@ -1,7 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, signal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
 import { AssetActions } from "../../media/asset-actions.component";
 import { type AssetRow, AssetShelf } from "../../media/asset-shelf";
 import { AssetTile } from "../../media/asset-tile.component";
+import { inSteps } from "../../media/in-steps";
 import { MoreInSight } from "../../media/more-in-sight.component";
 import { PICTURE_DRAG_TYPE, pictureDragData } from "../../media/picture-drag";
 import { CanvasBridge } from "../../state/canvas-bridge";
@@ -10,9 +11,6 @@ import { PLATFORM_BRIDGE } from "../../state/platform-bridge";
 import { ChipRow } from "../../ui/chip-row";
 import { messageOf } from "../../ui/message-of";
 import { PICTURE_KINDS, nothingShown, pictureLabel, picturesShown } from "./picture-kinds";
-
-/** Tiles drawn at once: with thousands of pictures, the rest follow as they come into sight. */
-const AT_ONCE = 120;
 
 /** The library's still pictures, to click or drag onto the page. */
 @Component({
@@ -35,8 +33,7 @@ export class Pictures {
 
   protected readonly shown = computed(() => picturesShown(this.shelf.rows(), this.kind(), this.query(), (row) => this.shelf.starred(row)));
   protected readonly nothing = computed(() => nothingShown(this.shelf.rows(), this.kind(), this.query()));
-  private readonly limit = linkedSignal({ source: () => [this.kind(), this.query()], computation: () => AT_ONCE });
-  protected readonly tiles = computed(() => this.shown().slice(0, this.limit()));
+  protected readonly tiles = inSteps(this.shown, 120, () => [this.kind(), this.query()]);
   protected readonly label = pictureLabel;
 
   /** A clip moves, and a still picture in its place would not. */
@@ -44,10 +41,6 @@ export class Pictures {
 
   constructor() {
     void this.shelf.show(this.platform.listPictures, "");
-  }
-
-  protected showMore(): void {
-    this.limit.update((limit) => limit + AT_ONCE);
   }
 
   protected add(row: AssetRow): void {
