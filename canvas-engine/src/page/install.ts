@@ -37,6 +37,7 @@ import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
 import { CurvedTextHook } from "../lib/text-forms/curved-text-hook";
 import { TextPathHook } from "../lib/text-forms/text-path-hook";
 import { HomeAndEndHook } from "../objects/home-and-end";
+import { JoinedLettersHook } from "../objects/joined-letters";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { ToObjectHook } from "../objects/to-object";
@@ -82,6 +83,7 @@ export function registerHooks(): void {
     DragLayersHook,
 
     // The object kinds, and how objects draw and export.
+    JoinedLettersHook,
     JustifiedTextHook,
     HomeAndEndHook,
     CurvedTextHook,

@@ -28,19 +28,19 @@ const isSpace = (character: string) => character.trim() === "";
 /** Part of a line that the font has, or lacks, as a whole, and that reads one way. */
 export interface Stretch {
   text: string;
+  /** Where it begins in the line as written. */
+  at: number;
   /** With brackets mirrored where it reads from right to left. */
   shown: string;
   inFont: boolean;
   level: number;
   rightToLeft: boolean;
-  /** What stands to its left. */
-  before: string;
 }
 
 /** Cuts a line into stretches, in the order in which they are seen. White space goes with characters that the font has and with others. */
 export function stretchesOf(font: Font, text: string, base: "ltr" | "rtl" = "ltr"): Stretch[] {
   const { levels, mirrored } = directionsOf(text, base);
-  const stretches: Omit<Stretch, "before">[] = [];
+  const stretches: Stretch[] = [];
   let at = 0;
   for (const character of text) {
     const shown = mirrored.get(at) ?? character;
@@ -50,13 +50,8 @@ export function stretchesOf(font: Font, text: string, base: "ltr" | "rtl" = "ltr
     if (last?.inFont === inFont && last.level === level) {
       last.text += character;
       last.shown += shown;
-    } else stretches.push({ text: character, shown, inFont, level, rightToLeft: level % 2 === 1 });
+    } else stretches.push({ text: character, at, shown, inFont, level, rightToLeft: level % 2 === 1 });
     at += character.length;
   }
-  let before = "";
-  return inOrderOfSight(stretches).map((stretch) => {
-    const placed = { ...stretch, before };
-    before += stretch.text;
-    return placed;
-  });
+  return inOrderOfSight(stretches);
 }

@@ -52,21 +52,8 @@ function styleMap(element: Element): Map<string, string> {
 export const paintOnly = (element: Element): string =>
   [...styleMap(element)].filter(([name]) => !FONT_PROPS.has(name)).map(([name, value]) => `${name}: ${value}`).join("; ");
 
-const unquoted = (name: string) => name.trim().replace(/^["']|["']$/g, "");
+export const unquoted = (name: string) => name.trim().replace(/^["']|["']$/g, "");
 
 export const firstFamily = (stack: string): string => unquoted(stack.split(",")[0]!);
 
 export const fallbacksOf = (stack: string): string => stack.split(",").slice(1).map((name) => name.trim()).filter(Boolean).join(", ") || "serif";
-
-let context: CanvasRenderingContext2D | undefined;
-
-/** Measures texts in the fonts that the page draws with. */
-export function measurer({ italic, weight, size, stack }: RunStyle): (text: string) => number {
-  context ??= document.createElement("canvas").getContext("2d")!;
-  const ctx = context;
-  const families = stack.split(",").map(unquoted).filter(Boolean).map((name) => JSON.stringify(name)).join(", ");
-  return (text) => {
-    ctx.font = `${italic ? "italic " : ""}${weight} ${size}px ${families || "serif"}`;
-    return ctx.measureText(text).width;
-  };
-}

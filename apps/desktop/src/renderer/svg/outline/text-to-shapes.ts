@@ -1,8 +1,9 @@
 import { legalInXml } from "@wenucraft/design-format";
 import type { Font } from "fontkit";
 import { outlineOf, rounded, stretchesOf, widthOf } from "./glyphs";
+import { placesIn, widthIn } from "./measure";
 import { readableFont } from "./outline-fonts";
-import { fallbacksOf, FONT_PROPS, measurer, paintOnly, type RunStyle, runStyle } from "./run-style";
+import { fallbacksOf, FONT_PROPS, paintOnly, type RunStyle, runStyle } from "./run-style";
 
 const SVG = "http://www.w3.org/2000/svg";
 const XLINK = "http://www.w3.org/1999/xlink";
@@ -76,10 +77,11 @@ const turned = ({ turn, x, y }: Run, shapes: Element[]): Element[] => {
 
 function outlined(run: Run, font: Font): Element[] {
   const { text, y, direction, style, source } = run;
-  const measure = measurer(style);
-  const x = direction === "rtl" ? run.x - measure(text) : run.x;
+  const x = direction === "rtl" ? run.x - widthIn(style, text) : run.x;
   const paint = source.localName === "tspan" ? paintOnly(source) : "";
-  const pieces = stretchesOf(font, text, direction).map((stretch) => ({ ...stretch, x: x + measure(stretch.before) }));
+  const stretches = stretchesOf(font, text, direction);
+  const places = stretches.length > 1 ? placesIn(style, text, direction, stretches) : [0];
+  const pieces = stretches.map((stretch, i) => ({ ...stretch, x: x + places[i]! }));
   const missing = pieces.filter(({ inFont }) => !inFont).map((piece) => inOtherFonts(piece.text, piece.x, y, style, paint));
   const path = pieces.filter((piece) => piece.inFont && piece.text.trim()).map((piece) => outlineOf(font, piece.shown, piece.x, y, style.size, piece.rightToLeft)).join(" ");
   if (!path) return missing;
