@@ -18,7 +18,7 @@ export const DragLayersHook: Hook = {
       const isBoard = ctx === this.getContext();
       if (isBoard && (this._currentTransform?.actionPerformed || this.zunIsChanging)) {
         let drag = drags.get(this);
-        if (!drag) drags.set(this, (drag = new Drag(this.getActiveObjects())));
+        if (!drag) drags.set(this, (drag = new Drag(withDependants(this.getActiveObjects(), objects))));
         drag.draw(ctx, objects);
       } else {
         if (isBoard) drags.delete(this);
@@ -37,15 +37,15 @@ const MOST_BITMAPS = 12;
 type Segment = FabricObject | HTMLCanvasElement;
 
 class Drag {
-  /** What the pointer moves, and what was found to follow it: copies of a text, masked pictures. */
+  /** What is dragged or changed, and what was found to move with it. */
   private readonly moving: Set<FabricObject>;
   private segments: Segment[] = [];
   private objects: FabricObject[] = [];
   private looks: unknown[][] = [];
   private view = "";
 
-  constructor(dragged: FabricObject[]) {
-    this.moving = new Set(dragged);
+  constructor(moving: Set<FabricObject>) {
+    this.moving = moving;
   }
 
   draw(ctx: CanvasRenderingContext2D, objects: FabricObject[]): void {
@@ -96,6 +96,13 @@ class Drag {
     finish();
     return segments;
   }
+}
+
+/** With the texts that repeat them and the pictures that all of these mask, which may come to look different where they stand. */
+function withDependants(changed: FabricObject[], page: FabricObject[]): Set<FabricObject> {
+  const sources = new Set(changed.flatMap((object) => [object, ...object.zunGetFollowers()]));
+  const ids = new Set([...sources].flatMap(({ id }) => id || []));
+  return new Set([...sources, ...page.filter(({ clipPath }) => clipPath?.id && ids.has(clipPath.id))]);
 }
 
 /** A blend mode works on what lies beneath, which a bitmap of its own doesn't have. */

@@ -55,3 +55,19 @@ test("corners are round on the page, drawn or not, up to half the shorter side; 
   bridge.setCornerRadius(0);
   expect((object("b") as model.Path).path.map(([letter]) => letter).join("")).toBe("MLLLZ");
 });
+
+test("a picture in a frame is seen to follow while the frame's corners are pulled", async () => {
+  const frame = shape("frame", { left: 50, top: 50, width: 100, height: 100 });
+  const photo = shape("photo", { left: 0, top: 0, width: 200, height: 200, fill: "#ff0000", clipPath: { ...frame, absolutePositioned: true } as never });
+  // So many that what stands still is drawn once.
+  const others = Array.from({ length: 8 }, (_shape, index) => shape(`other-${index}`, { left: 300 }));
+  open = await openDesign([{ elements: [...others, photo, { ...frame, opacity: 0 }] }]);
+  const { bridge, canvas } = open;
+  bridge.selectLayer("frame");
+  const nearCorner = (radius: number) => {
+    bridge.setCornerRadius(radius, false);
+    canvas.renderAll();
+    return canvas.getContext().getImageData(61, 61, 1, 1).data[3];
+  };
+  expect([0, 50].map(nearCorner)).toEqual([255, 0]);
+});
