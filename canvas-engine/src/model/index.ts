@@ -20,6 +20,7 @@ import "./mirrored-members";
 export * from "fabric";
 export { Placeholder } from "./placeholder";
 export { TextPath } from "./text-path";
+export { fillInFrame } from "./letter-gradient";
 export { noTextStyles } from "./text-styles";
 export { pictures } from "./pictures";
 export { type Abortable, reviveObject, reviveObjects, reviveFields } from "./revive";

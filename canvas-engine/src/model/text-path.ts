@@ -1,5 +1,6 @@
 import { classRegistry, FabricText, type GraphemeBBox, type Path, Point, type TextStyleDeclaration, util } from "fabric";
 import { pointAlong } from "./along-path";
+import { fillInFrame } from "./letter-gradient";
 
 export interface LettersBox {
   left: number;
@@ -85,6 +86,17 @@ export class TextPath extends FabricText {
       letter.renderTop = y - path.pathOffset.y;
       letter.angle = angle + (isReversed ? Math.PI : 0);
       along += letter.kernedWidth;
+    }
+  }
+
+  override _renderChar(...letter: Parameters<FabricText["_renderChar"]>): void {
+    const { fill } = this;
+    const { renderLeft = 0, renderTop = 0, angle = 0 } = this.__charBounds[letter[2]]?.[letter[3]] ?? {};
+    if (this.path) this.fill = fillInFrame(this, util.multiplyTransformMatrices(util.createTranslateMatrix(renderLeft, renderTop), util.createRotateMatrix({ angle: util.radiansToDegrees(angle) })));
+    try {
+      super._renderChar(...letter);
+    } finally {
+      this.fill = fill;
     }
   }
 

@@ -1,4 +1,4 @@
-import { type FabricObject, Gradient, type ElementStyles } from "../model";
+import { type FabricObject, Gradient, type ElementStyles, TextPath } from "../model";
 import { fade } from "./fade";
 import { MathCanvas } from "./math-canvas";
 
@@ -12,17 +12,26 @@ declare module "../model" {
 export const gradientOperations = {
   zunUpdateGradient(this: FabricObject) {
     const styles = this.zunStyles;
-    if (styles?.gradientChecked) this.set("fill", makeGradient(styles, this.width, this.height));
+    if (styles?.gradientChecked) this.set("fill", makeGradient(styles, boxOf(this)));
   },
 };
 
-function makeGradient(styles: ElementStyles, width: number, height: number) {
+/** What a gradient runs across, from the object's top-left corner. Letters on a path stand beyond its box, which may have no height. */
+function boxOf(object: FabricObject) {
+  const { width, height } = object;
+  if (!(object instanceof TextPath)) return { left: 0, top: 0, width, height };
+  const { left, top, right, bottom } = object.lettersBox;
+  return { left: left + width / 2, top: top + height / 2, width: right - left, height: bottom - top };
+}
+
+function makeGradient(styles: ElementStyles, { left, top, width, height }: ReturnType<typeof boxOf>) {
   const { gradientStyle = "linear", gradientAngle = 0 } = styles;
   const colorStops = gradientColours(styles);
   if (gradientStyle.startsWith("linear")) {
-    return new Gradient({ type: "linear", coords: MathCanvas.getLinePositionsByAngle(gradientAngle, width, height), colorStops });
+    const { x1, y1, x2, y2 } = MathCanvas.getLinePositionsByAngle(gradientAngle, width, height);
+    return new Gradient({ type: "linear", coords: { x1: left + x1, y1: top + y1, x2: left + x2, y2: top + y2 }, colorStops });
   }
-  const [x, y] = [width / 2, height / 2];
+  const [x, y] = [left + width / 2, top + height / 2];
   const coords = { x1: x, y1: y, r1: width, x2: x, y2: y, r2: (gradientAngle * width) / 360 };
   return new Gradient({ type: "radial", coords, colorStops });
 }

@@ -1,4 +1,4 @@
-import { classRegistry, type DrawContext, FabricText, type TextProps, type TSVGReviver, util } from "../../model";
+import { classRegistry, type DrawContext, FabricText, fillInFrame, type TextProps, type TSVGReviver, util } from "../../model";
 import { fontSizeOf, placesOf } from "./layouts";
 
 const curveDefaults = {
@@ -82,7 +82,7 @@ export class CurvedText extends FabricText {
   /** Gives the letters the text's colours; `styles` may hold a fill for each. */
   private dressLetters() {
     const paint = util.pick(this, PAINT);
-    this.letters.forEach((letter, i) => Object.assign(letter, paint, { fill: this.styles?.[0]?.[i]?.fill ?? this.fill }));
+    this.letters.forEach((letter, i) => Object.assign(letter, paint, { fill: this.styles?.[0]?.[i]?.fill ?? fillInFrame(this, letter.calcOwnMatrix(), letter) }));
   }
 
   override _render(ctx: CanvasRenderingContext2D): void {
