@@ -1,11 +1,12 @@
 import type { FabricObject, TSVGReviver } from "../../model";
-import { util } from "../../model";
+import { FabricImage, util } from "../../model";
 import { withProps } from "../../util/with-props";
 import { sizeOf, spaceOf, visibleArea, writtenArea } from "./areas";
 import { followGestures, rememberRelations, restoreRelations } from "./following";
 import { type Cell, cellsTouching, type Lattice, latticeOf, MOST_TILES, placeOf } from "./lattice";
 import type { Pattern, PatternOperations, PatternSettings } from "./pattern";
 import { fillWithTiles, tilesAsSvg } from "./repeated-tiles";
+import { withoutSeams } from "./seams";
 
 const spacing = {
   imagePatternAngle: 0,
@@ -44,7 +45,11 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
       const lattice = latticeFor(this);
       const area = visibleArea(ctx, this);
       const cells = cellsTouching(area, sizeOf(this), lattice, MOST_TILES);
-      if (cells) return cells.forEach((cell) => inCell(this, cell, lattice, () => super.render(ctx)));
+      if (cells) {
+        const draw = () => super.render(ctx);
+        const drawTile = this instanceof FabricImage ? withoutSeams(this, ctx, draw) : draw;
+        return cells.forEach((cell) => inCell(this, cell, lattice, drawTile));
+      }
 
       ctx.save();
       ctx.transform(...spaceOf(this));

@@ -41,7 +41,7 @@ const layouts: Record<string, Settings> = {
   "side by side": {},
   "apart and shifted": { imagePatternHorizontalSpacing: 40, imagePatternVerticalSpacing: 25, imagePatternHorizontalOffset: 50, imagePatternVerticalOffset: 20 },
   "over one another": { imagePatternHorizontalSpacing: -50, imagePatternVerticalSpacing: -30 },
-  "turned and scaled": { angle: 30, scaleX: 1.5, imagePatternHorizontalOffset: 50 },
+  "turned and scaled": { angle: 30, scaleX: 1.5, imagePatternHorizontalSpacing: 10, imagePatternVerticalSpacing: 10, imagePatternHorizontalOffset: 50 },
 };
 
 describe.each(Object.entries(layouts))("tiles that stand %s", (_name, settings) => {
@@ -63,6 +63,12 @@ describe.each(Object.entries(layouts))("tiles that stand %s", (_name, settings) 
     const page = pageOf(WIDTH, HEIGHT, patternOf(settings));
     expect(difference(page.getElement(), await rasterised(page))).toBeLessThan(0.02);
   });
+});
+
+it.each([0, 30, 90])("tiles that touch leave no hairline between them, turned by %i°", (angle) => {
+  const tile = surfaceWith(30, 20, "#ff0000");
+  const page = pageOf(WIDTH, HEIGHT, new ImagePattern(tile, { left: 90.3, top: 60.7, scaleX: 0.537, scaleY: 0.613, angle, strokeWidth: 0 }));
+  expect(difference(page.getElement(), surfaceWith(WIDTH, HEIGHT, "#ff0000"))).toBe(0);
 });
 
 describe("more tiles than a page can hold", () => {
