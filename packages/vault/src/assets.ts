@@ -170,7 +170,10 @@ export class Assets extends Search {
     this.transact(() => {
       for (const { id } of designs) {
         const document = readText(join(this.root, "designs", id, "document.json"));
-        if (document !== null) unlinked += this.unlinkAllBut(id, new DigestsIn(document + (unsaved.get(id) ?? "")));
+        if (document === null) continue;
+        const named = new DigestsIn(document + (unsaved.get(id) ?? ""));
+        // What a damaged document no longer names is needed again once it is put back from a backup.
+        if (this.linksBeyond(id, named).length > 0 && isWhole(document)) unlinked += this.unlinkAllBut(id, named);
       }
     });
     return { designs: designs.length, unlinked };
@@ -235,9 +238,12 @@ export class Assets extends Search {
     }
   }
 
+  private linksBeyond(designId: string, named: DigestsIn): { hash: string }[] {
+    return this.s<{ hash: string }>("SELECT hash FROM design_assets WHERE design_id = ?").all(designId).filter(({ hash }) => !named.has(hash));
+  }
+
   protected unlinkAllBut(designId: string, named: DigestsIn): number {
-    const links = this.s<{ hash: string }>("SELECT hash FROM design_assets WHERE design_id = ?").all(designId);
-    const stale = links.filter(({ hash }) => !named.has(hash));
+    const stale = this.linksBeyond(designId, named);
     for (const { hash } of stale) this.s("DELETE FROM design_assets WHERE design_id = ? AND hash = ?").run(designId, hash);
     return stale.length;
   }
@@ -286,6 +292,15 @@ function readText(path: string): string | null {
     return readFileSync(path, "utf8");
   } catch {
     return null;
+  }
+}
+
+function isWhole(json: string): boolean {
+  try {
+    JSON.parse(json);
+    return true;
+  } catch {
+    return false;
   }
 }
 

@@ -87,6 +87,6 @@ export class PictureDrop {
     const text = `Could not add ${name}: ${messageOf(error)}`;
     // The board that it was dropped on may be gone by now, or show another page.
     if (this.store.pageKey() === page) this.failed.emit(text);
-    else this.status.tell(text);
+    else this.status.tell(text, true);
   }
 }

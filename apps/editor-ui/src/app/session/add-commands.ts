@@ -72,7 +72,8 @@ export class AddCommands {
   }
 
   private tellOfMedia(): void {
-    this.status.tell(this.media.error() ?? this.media.note());
+    const error = this.media.error();
+    this.status.tell(error ?? this.media.note(), error !== null);
   }
 
   private async whileAdding(run: () => Promise<void>): Promise<void> {

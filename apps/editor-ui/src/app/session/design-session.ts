@@ -60,7 +60,7 @@ export class DesignSession {
       if (leave === "discard" && previous) await this.saver.clearRecovery(previous).catch(() => undefined);
       return true;
     } catch (error) {
-      if (turn === this.asked) this.status.tell(messageOf(error));
+      if (turn === this.asked) this.status.tell(messageOf(error), true);
       return false;
     }
   }

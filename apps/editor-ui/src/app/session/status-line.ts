@@ -10,14 +10,13 @@ export class StatusLine {
   /** Whether it tells of something that went wrong. */
   readonly isFailure = signal(false);
 
-  tell(text: string): void {
+  tell(text: string, isFailure = false): void {
     this.line.set(text);
-    this.isFailure.set(false);
+    this.isFailure.set(isFailure);
   }
 
   failed(what: string, error: unknown): void {
-    this.line.set(`${what}: ${messageOf(error)}`);
-    this.isFailure.set(true);
+    this.tell(`${what}: ${messageOf(error)}`, true);
   }
 
   /** Runs an operation whose failure is told here. */
