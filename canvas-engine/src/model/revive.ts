@@ -49,6 +49,7 @@ function isSound([name, value]: Entry): boolean {
   if (NUMBERS.has(name)) return Number.isFinite(value);
   if (name === "strokeDashArray") return value === null || Array.isArray(value);
   if (name === "paintFirst") return value !== null;
+  if (name === "zunMineType") return value === null || typeof value === "string";
   return typeof (FabricText.prototype as unknown as Record<string, unknown>)[name] !== "function";
 }
 

@@ -16,6 +16,7 @@ it.each<[string, ElementRecord]>([
   ["a dash pattern that is a number", shape({ strokeDashArray: 3 })],
   ["a font that is none", { ...text({ fontFamily: { name: "Arial" } }), type: "textbox" }],
   ["sizes that are none", shape({ scaleX: "wide", rx: null, paintFirst: null })],
+  ["a file type that is a number", { ...shape({ src: "data:,", zunMineType: 5 }), type: "image" }],
   ["a key that is an operation's name", shape({ toObject: "x", render: 5 })],
 ])("%s keeps its page from nothing", async (_, record) => {
   const canvas = await openBoard({ width: 200, height: 100, objects: [record, shape({ id: "sound", left: 100, fill: "#ff0000" })] });

@@ -21,10 +21,15 @@ export class DesignSaver {
   readonly saving = computed(() => this.running() !== null);
   readonly canSave = computed(() => Boolean(this.platform.saveDesign && this.store.document()));
 
+  /** No save is under way any more. */
+  async idle(): Promise<void> {
+    while (this.running()) await this.running();
+  }
+
   /** True when the design is stored as it stood. A save that is under way ends first. */
   async save(): Promise<boolean> {
     const id = this.store.document()?.id;
-    while (this.running()) await this.running();
+    if (this.running()) await this.idle();
     const { saveDesign } = this.platform;
     const open = this.store.document();
     if (!open || !saveDesign || open.id !== id) return false;
@@ -47,7 +52,7 @@ export class DesignSaver {
     };
     show(name);
     this.copied = null;
-    while (this.running()) await this.running();
+    if (this.running()) await this.idle();
     let renamed = false;
     try {
       renamed = Boolean(await this.platform.renameDesign?.(id, name));

@@ -49,6 +49,18 @@ test("changes that were given up count again when the design can't be left", asy
   expect([session.view(), dirty(), status.text()]).toEqual(["editor", true, "Could not leave the design: disk full"]);
 });
 
+test("a design that is being saved is left without a question", async () => {
+  const stored = pending<{ saved: boolean; bytes: number }>();
+  const { session, saver, edit, platform } = openSession({ saveDesign: () => stored.promise });
+  await session.openDesign("card");
+  edit("red");
+  void saver.save();
+  const left = session.backToLibrary();
+  stored.resolve({ saved: true, bytes: 1 });
+  await left;
+  expect([session.view(), platform.askUnsaved.mock.calls.length]).toEqual(["library", 0]);
+});
+
 test("work done while the next design loads is asked about too", async () => {
   const next = pending<PageDesign>();
   const { session, edit, dirty, store, platform } = openSession();

@@ -139,6 +139,8 @@ export class DesignSession {
 
   private async mayLeave(): Promise<Leave> {
     const { askUnsaved } = this.platform;
+    // It may leave nothing to ask about.
+    if (this.saver.saving()) await this.saver.idle();
     if (!this.store.document() || !this.bridge.dirty() || !askUnsaved) return "leave";
     // A second press on the close button doesn't ask on top of the question.
     if (this.asking) return "stay";
