@@ -1,6 +1,7 @@
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import type { LocalProfile } from "@wenucraft/bridge";
+import { writeWhole } from "./files/write-whole";
 
 /** The name under which a person uses the app: there is no account behind it. */
 const profilePath = (library: string) => join(library, "profile.json");
@@ -14,9 +15,6 @@ export function readProfile(library: string): LocalProfile | null {
   }
 }
 
-export function writeProfile(library: string, profile: LocalProfile): void {
-  mkdirSync(library, { recursive: true });
-  writeFileSync(profilePath(library), JSON.stringify(profile, null, 2));
-}
+export const writeProfile = (library: string, profile: LocalProfile) => writeWhole(profilePath(library), JSON.stringify(profile, null, 2));
 
 export const clearProfile = (library: string) => rmSync(profilePath(library), { force: true });

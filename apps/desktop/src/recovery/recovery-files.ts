@@ -1,9 +1,10 @@
 import { createHash } from "node:crypto";
-import { mkdirSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
-import { dirname, join } from "node:path";
+import { readFileSync, readdirSync, rmSync } from "node:fs";
+import { join } from "node:path";
 import type { RecoveryListRow } from "@wenucraft/bridge";
 import type { DesignDocument } from "@wenucraft/design-format";
 import type { Vault } from "@wenucraft/vault";
+import { writeWhole } from "../files/write-whole";
 import { derefDesign } from "../page-form/deref-design";
 
 /** Unsaved work of one design, kept until it is saved or discarded. */
@@ -71,15 +72,11 @@ export function renameKeepingRecovery(vault: Vault, id: string, name: string): b
   return renamed;
 }
 
-/** Moved into place in one step: the app may end at any moment and leaves a whole record. */
 function writeRecord(vault: Vault, record: RecoveryRecord): void {
-  const file = recoveryFile(vault, record.id);
   const text = JSON.stringify(record);
   // What only unsaved work uses must not count as unused.
   vault.linkNamedAssets(record.id, text);
-  mkdirSync(dirname(file), { recursive: true });
-  writeFileSync(`${file}.tmp`, text);
-  renameSync(`${file}.tmp`, file);
+  writeWhole(recoveryFile(vault, record.id), text);
 }
 
 function readRecord(file: string): RecoveryRecord | null {
