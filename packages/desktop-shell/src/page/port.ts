@@ -6,8 +6,8 @@ import type { Parcel, parcels } from "./values";
 export interface Port extends Drawn {
   /** A value as a message: its parts' sizes, then the parts, or the number under which larger ones wait to be read. */
   pack(value: unknown): string;
-  read(held: number, part: number, start: number, end: number): string;
-  release(held: number): void;
+  /** The parts of a large value, one after the other. */
+  take(held: number): Blob;
   /** Fetches the parts of a message that is too large to arrive at once. */
   load(held: number, sizes: number[], slices: Slice[]): Promise<void>;
   settle(request: number, message: string, failed: boolean): void;
@@ -48,6 +48,7 @@ export function installPort({ pack, unpack }: ReturnType<typeof parcels>, names:
   }
   const { fromBase64 } = Uint8Array as unknown as { fromBase64(text: string): Uint8Array };
   const load = globalThis.fetch;
+  const PageBlob = globalThis.Blob;
   const scope = globalThis as unknown as Record<string, unknown>;
   const call = scope[names.binding] as ((message: string) => void) | undefined;
   delete scope[names.binding];
@@ -91,8 +92,11 @@ export function installPort({ pack, unpack }: ReturnType<typeof parcels>, names:
       outgoing.set(++last, parts);
       return `${last},${parts.map((part) => part.length).join()}\n`;
     },
-    read: (held, part, start, end) => (outgoing.get(held)?.[part]?.subarray(start, end) as Base64Array).toBase64(),
-    release: (held) => void outgoing.delete(held),
+    take(held) {
+      const parts = outgoing.get(held);
+      outgoing.delete(held);
+      return new PageBlob(parts as BlobPart[] | undefined, { type: "application/octet-stream" });
+    },
     async load(held, sizes, slices) {
       const parts = sizes.map((size) => new Uint8Array(size));
       for (const { part, start, address } of slices) parts[part]?.set(new Uint8Array(await (await load(address)).arrayBuffer()), start);

@@ -6,9 +6,7 @@ import type { Sites } from "../requests/site";
 
 /** Above this, a value's parts travel on their own, in slices: one message of hundreds of megabytes takes many seconds. */
 export const INLINE = 1024 * 1024;
-/** A multiple of three, so that a slice's base64 text ends without padding. */
-const READ_SLICE = 768 * 1024;
-const READS_AT_ONCE = 16;
+const READ_SLICE = 4 * 1024 * 1024;
 const WRITE_SLICE = 8 * 1024 * 1024;
 
 const { pack, unpack } = parcels();
@@ -63,18 +61,25 @@ export class PagePort {
     return result.value as Awaited<ReturnType<Port[M]>>;
   }
 
+  /** The browser hands over a blob's bytes itself, several times as quickly as the page's scripts could. */
   private async read(held: number, sizes: number[]): Promise<Uint8Array[]> {
-    const parts = sizes.map((size) => new Uint8Array(size));
-    const slices = parts.flatMap((part, index) => {
-      const target = Buffer.from(part.buffer);
-      return Array.from({ length: Math.ceil(part.length / READ_SLICE) }, (_, slice) => async () => {
-        const start = slice * READ_SLICE;
-        target.write(await this.call("read", held, index, start, start + READ_SLICE), start, "base64");
-      });
+    const { result } = await this.session.send("Runtime.callFunctionOn", {
+      objectId: this.objectId,
+      functionDeclaration: "function (held) { return this.take(held); }",
+      arguments: [{ value: held }],
     });
-    while (slices.length > 0) await Promise.all(slices.splice(0, READS_AT_ONCE).map((read) => read()));
-    await this.call("release", held);
-    return parts;
+    const { uuid } = await this.session.send("IO.resolveBlob", { objectId: result.objectId! });
+    const handle = `blob:${uuid}`;
+    const bytes = Buffer.alloc(sizes.reduce((sum, size) => sum + size, 0));
+    for (let at = 0; at < bytes.length; ) {
+      const { data, eof } = await this.session.send("IO.read", { handle, size: READ_SLICE });
+      at += bytes.write(data, at, "base64");
+      if (eof && at < bytes.length) throw new Error("The page's value broke off.");
+    }
+    await this.session.send("IO.close", { handle });
+    await this.session.send("Runtime.releaseObject", { objectId: result.objectId! });
+    let end = 0;
+    return sizes.map((size) => new Uint8Array(bytes.subarray(end, (end += size))));
   }
 
   private async write(held: number, parts: Uint8Array[]): Promise<void> {

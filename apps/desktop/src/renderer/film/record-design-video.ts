@@ -1,7 +1,7 @@
 import type { PageDesign } from "@wenucraft/bridge";
 import { registerHooks, setControlIconBase } from "@wenucraft/canvas-engine";
 import { CanvasMedia } from "@wenucraft/canvas-engine/motion";
-import { filmSize, type Size } from "@wenucraft/design-format";
+import { filmSize, pageSeconds, type Size } from "@wenucraft/design-format";
 import { BufferTarget, CanvasSource, Output } from "mediabunny";
 import { registerFonts } from "../register-fonts";
 import { openClip } from "./clip";
@@ -50,6 +50,7 @@ export async function recordDesignVideo(doc: PageDesign, { audio = true, fps = 3
   const canvas = document.createElement("canvas");
   const media = await CanvasMedia.open(canvas, { pages: doc.pages, canvas_width: doc.width, canvas_height: doc.height }, { size, openClip });
   const { seconds } = media;
+  console.log(`video: recording ${seconds}s as ${mimeType} — ${doc.pages.length} page(s) of [${doc.pages.map(pageSeconds).join(", ")}]`);
   const music = audio && doc.music?.url ? await openSoundtrack(doc.music, seconds, sound) : null;
 
   const target = new BufferTarget();
