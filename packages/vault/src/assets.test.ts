@@ -49,7 +49,7 @@ describe("removing files", () => {
     const { hash, ref } = await vault.addAsset(a, bytes("photo"), { ext: "png" });
     expect([vault.linkAsset(b, hash), vault.linkAsset("nobody", hash), vault.linkAsset(a, "0")]).toEqual([ref, null, null]);
     const path = vault.resolve(ref)!;
-    expect(vault.designNames()).toEqual(new Map([[hash, ["a", "b"]]]));
+    expect(vault.designNames(["0", hash])).toEqual([[], ["a", "b"]]);
     expect(vault.removeAsset(hash)).toEqual({ removed: false, usedBy: [{ id: a, name: "a" }, { id: b, name: "b" }], bytesFreed: 0 });
     expect(vault.removeAsset(hash, { force: true })).toEqual({ removed: true, usedBy: [], bytesFreed: 5 });
     expect([existsSync(path), vault.resolve(ref), vault.designsUsing(hash)]).toEqual([false, null, []]);

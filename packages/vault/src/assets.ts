@@ -110,15 +110,13 @@ export class Assets extends Search {
     ).all(hash);
   }
 
-  /** The names of the designs that use each file, in one query: a list of thousands needs them all. */
-  designNames(): Map<string, string[]> {
-    const names = new Map<string, string[]>();
-    const links = this.s<[string, string]>("SELECT hash, name FROM design_assets JOIN designs ON designs.id = design_assets.design_id ORDER BY name").raw().all();
-    for (const [hash, name] of links) {
-      const known = names.get(hash);
-      if (known) known.push(name);
-      else names.set(hash, [name]);
-    }
+  /** For each of these files the names of the designs that use it, in one query: a list holds thousands. */
+  designNames(hashes: string[]): string[][] {
+    const names = hashes.map((): string[] => []);
+    const links = this.s<[number, string]>(
+      "SELECT key, name FROM json_each(?) CROSS JOIN design_assets ON hash = value CROSS JOIN designs ON designs.id = design_id ORDER BY name",
+    );
+    for (const [index, name] of links.raw().all(JSON.stringify(hashes))) names[index]!.push(name);
     return names;
   }
 

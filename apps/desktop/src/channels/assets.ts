@@ -14,15 +14,16 @@ const KINDS: [RegExp, AssetListRow["kind"]][] = [
 /** What the library stores, and the deletion of what no design uses. */
 export const assetChannels = (app: App) => ({
   "assets:list": (orphansOnly) => {
-    const designNames = app.vault.designNames();
-    return app.vault.listAssets({ orphansOnly: Boolean(orphansOnly), limit: 500 }).map(({ hash, kind, ext, bytes, usedBy, path }) => ({
+    const assets = app.vault.listAssets({ orphansOnly: Boolean(orphansOnly), limit: 500 });
+    const designs = app.vault.designNames(assets.map(({ hash }) => hash));
+    return assets.map(({ hash, kind, ext, bytes, usedBy, path }, index) => ({
       hash,
       kind: KINDS.find(([pattern]) => pattern.test(ext))?.[1] ?? (kind as AssetListRow["kind"]),
       ext,
       bytes,
       usedBy,
       url: libraryUrl(path),
-      designs: designNames.get(hash) ?? [],
+      designs: designs[index]!,
     }));
   },
 

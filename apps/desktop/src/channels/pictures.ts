@@ -75,14 +75,14 @@ const mediaList = (app: App, types: Record<string, string>): MediaListRow[] =>
   listRows(app, newest(app, types)).map((row) => ({ ...row, mime: types[row.ext] ?? "" }));
 
 function listRows(app: App, assets: AssetListRow[]): PictureListRow[] {
-  const designNames = app.vault.designNames();
-  return assets.map(({ hash, ext, bytes, source, name, path }) => ({
+  const designs = app.vault.designNames(assets.map(({ hash }) => hash));
+  return assets.map(({ hash, ext, bytes, source, name, path }, index) => ({
     hash,
     ext: ext.toLowerCase(),
     bytes,
     source,
     name,
     url: libraryUrl(path),
-    designs: designNames.get(hash) ?? [],
+    designs: designs[index]!,
   }));
 }
