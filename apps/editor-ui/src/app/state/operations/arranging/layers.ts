@@ -14,6 +14,8 @@ export interface LayerRow {
   selected: boolean;
   /** Plays a clip. */
   video: boolean;
+  /** The bleed's lines: they can be hidden, and nothing else. */
+  isAid: boolean;
 }
 
 export type ClipRow = Pick<LayerRow, "id" | "label" | "index" | "selected">;
@@ -31,6 +33,7 @@ export function readLayers(canvas: PageCanvas | null): LayerRow[] {
     index,
     selected: Boolean(object.id) && object.id === chosen,
     video: Boolean(object.videoSrc),
+    isAid: Boolean(object.excludeFromExport),
   });
   return (canvas?.getObjects() ?? []).map(row).reverse();
 }
