@@ -55,7 +55,7 @@ test("a design plays with its music, again and again; closed midway it falls sil
         seen.add(need<HTMLCanvasElement>("wenu-preview .lower-canvas").toDataURL());
         return need("wenu-preview .play").textContent!.includes("Replay");
       });
-      return seen.size;
+      return { count: seen.size, last: need<HTMLCanvasElement>("wenu-preview .lower-canvas").toDataURL() };
     };
     const shown = [await pictures(), await pictures()];
     const done = status();
@@ -67,7 +67,10 @@ test("a design plays with its music, again and again; closed midway it falls sil
     return { ready, shown, done, sounds, silent: [...tracks].every(({ paused }) => paused), same: board() === before };
   });
   expect(seen).toMatchObject({ ready: "4 s · 2 pages · with music", done: "4 s", sounds: [false], silent: true, same: true });
-  for (const count of seen.shown) expect(count).toBeGreaterThan(2);
+  for (const { count, last } of seen.shown) {
+    expect(count).toBeGreaterThan(2);
+    expect(last).toBe(seen.shown[0]!.last);
+  }
 });
 
 const fixture = (name: string) => readFileSync(new URL(`../fixtures/video/${name}`, import.meta.url));
@@ -132,6 +135,21 @@ test("a film is whole while the computer is busy, and shows what its pages show"
   });
   const corner = (second: number) => Buffer.from(pixels(film.file, "-ss", String(second)).filter((_, index) => isClip(index))).toString("hex");
   expect([corner(0.1) === corner(1.5), corner(4.1) === corner(5.5)]).toEqual([false, false]);
+});
+
+test("a clip and music that break off keep no film from being made", async () => {
+  const [clip, track] = ["clip.mp4", "music.m4a"].map((name) => {
+    const bytes = Buffer.from(fixture(name));
+    const data = bytes.indexOf("mdat");
+    const end = bytes.indexOf("moov") > data ? bytes.indexOf("moov") - 4 : bytes.length;
+    return bytes.fill("broken", Math.round((data + end) / 2), end);
+  }) as [Buffer, Buffer];
+  const refs = { clip: `assets/images/${hashOf(clip)}.mp4`, track: `assets/images/${hashOf(track)}.m4a` };
+  const video = { type: "image", id: "clip", left: 0, top: 0, width: 360, height: 360, strokeWidth: 0, src: "", videoSrc: refs.clip, zunMineType: "video/mp4", zunElementType: "image" };
+  const document = documentOf("Broken", [[video]], { width: 360, height: 360, video: true, music: { url: refs.track } } as Partial<DesignDocument>);
+  await run.app.vault.importPackage(packageOf("wenu_broken", document, { [refs.clip]: clip, [refs.track]: track }));
+  run.app.seams.forcedExportDir = run.folder;
+  expect(await run.page(`wenu.exportVideo("wenu_broken", {})`)).toMatchObject({ format: "mp4", frames: 90, audio: true });
 });
 
 test("a film of more than five minutes is refused before anybody chooses a file", async () => {

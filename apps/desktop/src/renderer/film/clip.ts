@@ -1,7 +1,7 @@
 import { canvasOf } from "@wenucraft/canvas-engine";
 import type { OpenClip } from "@wenucraft/canvas-engine/motion";
 import { CanvasSink, type WrappedCanvas } from "mediabunny";
-import { openMedia } from "./media";
+import { nextOf, openMedia } from "./media";
 
 /** A clip that is decoded frame by frame: none is left out, however long each takes. */
 export const openClip: OpenClip = async (record) => {
@@ -20,7 +20,7 @@ export const openClip: OpenClip = async (record) => {
   let next: WrappedCanvas | null = null;
   let last = 0;
 
-  const advance = async () => (next = (await frames!.next()).value ?? null);
+  const advance = async () => (next = await nextOf(frames!));
   const showAt = async (seconds: number) => {
     const wanted = (start + seconds) % length;
     if (!frames || wanted < last) {

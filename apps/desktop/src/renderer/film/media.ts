@@ -2,3 +2,13 @@ import { ALL_FORMATS, Input, UrlSource } from "mediabunny";
 
 /** A clip or a track, read piece by piece: whole, a long one would fill the memory. */
 export const openMedia = (url: string) => new Input({ source: new UrlSource(url, { getRetryDelay: () => null }), formats: ALL_FORMATS });
+
+/** The next picture or sound; a damaged file ends where it can't be read any further. */
+export async function nextOf<T>(parts: AsyncGenerator<T>): Promise<T | null> {
+  try {
+    return (await parts.next()).value ?? null;
+  } catch (reason) {
+    console.warn("a clip or the music breaks off, filming on without the rest:", reason);
+    return null;
+  }
+}

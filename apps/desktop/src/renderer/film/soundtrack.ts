@@ -1,6 +1,6 @@
 import type { DesignMusic } from "@wenucraft/design-format";
 import { type AudioCodec, type AudioSample, AudioSampleSink, AudioSampleSource } from "mediabunny";
-import { openMedia } from "./media";
+import { nextOf, openMedia } from "./media";
 
 const BITS_PER_SECOND = 128_000;
 
@@ -14,7 +14,7 @@ export interface Soundtrack {
 export async function openSoundtrack(music: DesignMusic, seconds: number, codec: AudioCodec): Promise<Soundtrack | null> {
   const start = Number(music.start_time) || 0;
   const samples = await read(music.url, start, start + seconds);
-  let next = (await samples?.next())?.value as AudioSample | undefined;
+  let next = samples && (await nextOf(samples));
   if (!samples || !next) return null;
   const source = new AudioSampleSource({ codec, bitrate: BITS_PER_SECOND, transform: { sampleRate: 48_000, numberOfChannels: 2 } });
   const first = next.timestamp;
@@ -25,7 +25,7 @@ export async function openSoundtrack(music: DesignMusic, seconds: number, codec:
         next.setTimestamp(next.timestamp - first);
         await source.add(next);
         next.close();
-        next = (await samples.next()).value as AudioSample | undefined;
+        next = await nextOf(samples);
       }
     },
   };
