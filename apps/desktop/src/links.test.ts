@@ -23,3 +23,11 @@ test.each([
   await openLink({ description: { wenuUpdates: { url: `${UPDATES}/` } }, shell: { desktop: { openAddress } } } as unknown as App, url);
   expect(openAddress.mock.calls).toEqual(opens ? [[url]] : []);
 });
+
+test("a missing program is told of, with the address", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const messageBox = vi.fn();
+  const desktop = { openAddress: () => Promise.reject(new Error("no program")) };
+  await openLink({ description: {}, mainWindow: { messageBox }, shell: { desktop } } as unknown as App, `mailto:${SUPPORT_EMAIL}?subject=Help`);
+  expect(messageBox).toHaveBeenCalledWith(expect.objectContaining({ detail: expect.stringContaining(SUPPORT_EMAIL) }));
+});
