@@ -91,8 +91,11 @@ export class TextPath extends FabricText {
 
   override _renderChar(...letter: Parameters<FabricText["_renderChar"]>): void {
     const { fill } = this;
-    const { renderLeft = 0, renderTop = 0, angle = 0 } = this.__charBounds[letter[2]]?.[letter[3]] ?? {};
-    if (this.path) this.fill = fillInFrame(this, util.multiplyTransformMatrices(util.createTranslateMatrix(renderLeft, renderTop), util.createRotateMatrix({ angle: util.radiansToDegrees(angle) })));
+    const place = this.__charBounds[letter[2]]?.[letter[3]];
+    if (!this.path || !place || typeof fill === "string") return super._renderChar(...letter);
+    const { renderLeft = 0, renderTop = 0, angle = 0 } = place;
+    const turn = util.createRotateMatrix({ angle: util.radiansToDegrees(angle) });
+    this.fill = fillInFrame(this, util.multiplyTransformMatrices(util.createTranslateMatrix(renderLeft, renderTop), turn));
     try {
       super._renderChar(...letter);
     } finally {
