@@ -130,6 +130,15 @@ describe("masks", () => {
     expect(open.object("a").clipPath).toMatchObject({ inverted: true });
   });
 
+  test("another photo in a mask's picture fills the mask as well", async () => {
+    const { bridge } = open;
+    await bridge.maskImage("star", "b");
+    const [width, height] = [picture("b").getScaledWidth(), picture("b").getScaledHeight()];
+    await bridge.replaceImage({ ...texture, url: file(50, 200) });
+    expect(picture("b").getScaledWidth()).toBeCloseTo(width);
+    expect(picture("b").getScaledHeight()).toBeGreaterThan(height);
+  });
+
   test("neither side is lost when the other is deleted", async () => {
     const { bridge } = open;
     await bridge.maskImage("star", "a");

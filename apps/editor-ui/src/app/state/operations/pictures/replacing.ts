@@ -37,7 +37,9 @@ function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, 
     zunCurrentTime: undefined,
   });
   picture.setElement(source);
-  const scale = Math.min(box.width / picture.width, box.height / picture.height);
+  // What fills a mask goes on filling it.
+  const choose = picture.clipPath && !picture.clipPath.inverted ? Math.max : Math.min;
+  const scale = choose(box.width / picture.width, box.height / picture.height);
   picture.set({ scaleX: Math.sign(picture.scaleX || 1) * scale, scaleY: Math.sign(picture.scaleY || 1) * scale });
   picture.setPositionByOrigin(centre, "center", "center");
   refitBlend(picture);
