@@ -14,6 +14,7 @@ import { exportSheet } from "./groups/export-sheet";
 import { film } from "./groups/film";
 import { fonts } from "./groups/fonts";
 import { glyphs } from "./groups/glyphs";
+import { layerStyles } from "./groups/layer-styles";
 import { layers } from "./groups/layers";
 import { lettering } from "./groups/lettering";
 import { library } from "./groups/library";
@@ -31,6 +32,7 @@ import { printing } from "./groups/printing";
 import { rasters } from "./groups/rasters";
 import { recording } from "./groups/recording";
 import { recovery } from "./groups/recovery";
+import { settings } from "./groups/settings";
 import { several } from "./groups/several";
 import { shopImport } from "./groups/shop-import";
 import { shortcuts } from "./groups/shortcuts";
@@ -55,6 +57,7 @@ const GROUPS: Record<string, Group> = {
   "picture-library": pictureLibrary,
   panels,
   shortcuts,
+  settings,
   printing,
   cutting,
   rasters,
@@ -77,6 +80,7 @@ const GROUPS: Record<string, Group> = {
   looks,
   recording,
   strokes,
+  "layer-styles": layerStyles,
   glyphs,
 };
 
