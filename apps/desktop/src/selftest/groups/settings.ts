@@ -31,6 +31,8 @@ async function valueBoxes({ scene, check }: Run): Promise<void> {
     const start = pageText();
     const text = texts()[0]!;
     await select(text);
+    for (const effect of ["stroke", "shadow"]) need(`wenu-effects .fx-${effect}`).click();
+    await wait(300);
     const sliders = all("wenu-inspector wenu-slider");
     const bare = all("wenu-inspector input[type=range]").filter((range) => !range.closest("wenu-slider")).length;
     const range = () => need<HTMLInputElement>("wenu-inspector input.opacity");
@@ -49,7 +51,7 @@ async function valueBoxes({ scene, check }: Run): Promise<void> {
     await undoTo(start);
     return { sliders: sliders.length, boxes: sliders.filter((slider) => slider.querySelector("input.value")).length, bare, typed, followed, clamped, nonsense, dragged };
   });
-  const whole = seen.sliders > 1 && seen.boxes === seen.sliders && seen.bare === 0;
+  const whole = seen.sliders > 3 && seen.boxes === seen.sliders && seen.bare === 0;
   check("every slider has a value box that can be typed in", whole && seen.typed === 40 && seen.followed === 40 && seen.dragged === "70", JSON.stringify(seen));
   check("a value out of range is brought back, nonsense is ignored", seen.clamped === 100 && seen.nonsense === 100, `900% → ${seen.clamped}%, "abc" → ${seen.nonsense}%`);
 }
@@ -121,9 +123,14 @@ async function ownChoices({ scene, check }: Run): Promise<void> {
 }
 
 async function lightTheme({ scene, check }: Run): Promise<void> {
-  const seen = await scene(async ({ all, wait }) => {
+  const seen = await scene(async ({ all, until }) => {
     const root = document.documentElement;
     const before = root.dataset["theme"];
+    /** Colours take a moment to change, and a busy machine's windows may show none of it in time. */
+    const show = (theme: string) => {
+      root.dataset["theme"] = theme;
+      return until(() => document.getAnimations().length === 0, 100);
+    };
     const look = (element: Element) => {
       const { backgroundColor, color } = getComputedStyle(element);
       return { background: backgroundColor, ink: color };
@@ -132,13 +139,11 @@ async function lightTheme({ scene, check }: Run): Promise<void> {
       const [red = 0, green = 0, blue = 0, alpha = 1] = (colour.match(/[\d.]+/g) ?? []).map(Number);
       return alpha === 0 ? null : (red + green + blue) / 3;
     };
-    root.dataset["theme"] = "dark";
-    await wait(300);
+    await show("dark");
     const shown = all("body *").filter((element) => element.offsetParent && !element.closest("wenu-canvas, .chip, .swatch, .thumb"));
     const dark = new Map(shown.map((element) => [element, look(element)]));
     const darkBody = brightness(look(document.body).background);
-    root.dataset["theme"] = "light";
-    await wait(500);
+    await show("light");
     // What was dark by night and is as dark by day didn't follow.
     const stuck = shown.filter((element) => {
       const [night, day] = [dark.get(element)!.background, look(element).background];
