@@ -9,6 +9,8 @@ import { ROOT } from "./setup.mjs";
 
 const GROUPS = join(ROOT, "apps/desktop/src/selftest/groups");
 const LIMIT_MS = 600_000;
+/** They begin first, so that the run doesn't wait for one of them alone. */
+const LONGEST = ["printing", "rasters", "patterns", "recording", "cutting"];
 
 /** Answers how many checks passed and failed. `only` names a group to run alone. */
 export async function selfTest({ scratch, env, only }) {
@@ -16,7 +18,8 @@ export async function selfTest({ scratch, env, only }) {
   const seeded = spawnSync(process.execPath, [join(ROOT, "scripts/seed.mjs"), library], { env, stdio: ["ignore", "ignore", "inherit"] });
   if (seeded.status !== 0) return { passed: 0, failed: 1 };
 
-  const waiting = readdirSync(GROUPS).map((file) => basename(file, ".ts")).filter((group) => !only || group === only);
+  const groups = readdirSync(GROUPS).map((file) => basename(file, ".ts"));
+  const waiting = [...new Set([...LONGEST, ...groups])].filter((group) => !only || group === only);
   const total = { passed: 0, failed: 0 };
   const started = Date.now();
   let sum = 0;
