@@ -14,8 +14,9 @@ const open = async (zoom = 1) => {
   object = new Rect({ left: 100, top: 100, width: 50, height: 50 });
   canvas.add(object);
   canvas.setActiveObject(object);
-  seen = [];
-  for (const event of ["zun_object_moving", "object:modified", "zun_undo", "zun_redo"] as const) canvas.on(event, () => seen.push(event));
+  // A move on the board before may still come to rest.
+  const told: string[] = (seen = []);
+  for (const event of ["zun_object_moving", "object:modified", "zun_undo", "zun_redo"] as const) canvas.on(event, () => told.push(event));
 };
 
 beforeEach(async () => {
@@ -36,7 +37,8 @@ describe("the arrow keys", () => {
   });
 
   it("tell of each step, and once of the whole move when they rest", async () => {
-    await userEvent.keyboard("{ArrowRight}{ArrowRight}{ArrowRight}");
+    // At once: between real presses, a busy computer rests by itself.
+    for (let i = 0; i < 3; i += 1) document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowRight", bubbles: true }));
     expect(seen).toEqual(Array(3).fill("zun_object_moving"));
     await vi.waitFor(() => expect(seen).toEqual([...Array(3).fill("zun_object_moving"), "object:modified"]));
   });

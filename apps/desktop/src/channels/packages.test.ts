@@ -51,7 +51,7 @@ const shopExport = (urls: string[], more = {}) => ({
 test("what the shop still has is stored; a missing picture, a login page and a slow file are named", async () => {
   const urls = ["/a.png", "/design/view-svg/b.png?x=1", "/c.png?x=1", "/missing/d%20e.png", "/login/f.png", "/slow/g.png"].map((path) => shop + path);
   const steps: number[][] = [];
-  const { bytes, missing } = await packageFromOrvaneExport(write("Invitation.ORVANE.JSON", shopExport(urls)), (_step, done, total) => steps.push([done, total]), (url) => download(url, 400));
+  const { bytes, missing } = await packageFromOrvaneExport(write("Invitation.ORVANE.JSON", shopExport(urls)), (_step, done, total) => steps.push([done, total]), (url) => download(url, url.includes("/slow/") ? 400 : undefined));
   expect(missing).toEqual(["d e.png (no longer on the server)", "f.png (a web page came in its place)", "g.png (timed out)"]);
   expect(steps).toEqual([[1, 6], [2, 6], [3, 6]]);
   expect(asked).toEqual(expect.arrayContaining(["/design/view-svg/b.png", "/c.png?x=1", "/font.ttf"]));
