@@ -12,6 +12,13 @@ const DIST = join(HERE, "dist");
 /** Native code and what loads files of its own stay outside the bundle. */
 const EXTERNAL = ["better-sqlite3", "fontkit"];
 
+/** What reads WOFF2 fonts unpacks a dictionary as soon as it is imported: not before there is such a font. */
+const unpackLate = {
+  name: "unpack-late",
+  setup: ({ onLoad }) =>
+    onLoad({ filter: /brotli[/\\]decompress\.js$/ }, () => ({ contents: 'export const decompress = (bytes) => require("./dec/decode.js").decompress(bytes);' })),
+};
+
 /** Answers the packages that the main process needs beside its bundle. */
 export async function build({ production = true, outdir = DIST } = {}) {
   const shared = { bundle: true, minify: production, sourcemap: production ? false : "linked", logLevel: "warning" };
@@ -50,6 +57,7 @@ async function buildRenderer(shared, outdir) {
     format: "esm",
     splitting: true,
     target: "chrome120",
+    plugins: [unpackLate],
     tsconfigRaw: { compilerOptions: { experimentalDecorators: true } },
   });
   const [script, { imports }] = Object.entries(metafile.outputs).find(([, { entryPoint }]) => entryPoint?.endsWith("renderer.ts"));

@@ -9,20 +9,16 @@ export const isUnreadable = (family: string): boolean => outlineFonts.get(family
 
 /** Reads font files, by family, in place of those read before. */
 export async function prepareOutlines(fonts: Record<string, string>): Promise<{ family: string; ok: boolean }[]> {
+  const reading = Object.entries(fonts).map(async ([family, url]) => [family, await read(url).catch(() => null)] as const);
+  const found = await Promise.all(reading);
   outlineFonts.clear();
-  const report = [];
-  for (const [family, url] of Object.entries(fonts)) {
-    const font = await read(url).catch(() => null);
-    outlineFonts.set(family, font);
-    report.push({ family, ok: font !== null });
-  }
-  return report;
+  for (const [family, font] of found) outlineFonts.set(family, font);
+  return found.map(([family, font]) => ({ family, ok: font !== null }));
 }
 
 async function read(url: string): Promise<Font | null> {
-  const response = await fetch(url);
+  const [response, { create }] = await Promise.all([fetch(url), import("fontkit")]);
   if (!response.ok) return null;
-  const { create } = await import("fontkit");
   const font = create(new Uint8Array(await response.arrayBuffer()) as Buffer);
   return "fonts" in font ? (font.fonts[0] ?? null) : font;
 }
