@@ -32,11 +32,11 @@ export const fonts: Group = {
 };
 
 async function menu({ scene, check, capture }: Run): Promise<void> {
-  const seen = await scene(async ({ texts, select, need, until, all, tidy, enter, wait }) => {
+  const seen = await scene(async ({ texts, select, need, until, all, tidy, enter }) => {
     await select(texts()[0]!);
     need("wenu-font-picker .current").click();
     const rows = () => all("wenu-font-picker .font");
-    await until(() => rows().length > 5, 600);
+    await until(() => rows().length > 5 && rows().some((row) => row.querySelector("span")!.style.fontFamily), 600);
     const names = rows().map((row) => row.querySelector("span")!);
     const list = need("wenu-font-picker .list");
     const found = {
@@ -45,10 +45,10 @@ async function menu({ scene, check, capture }: Run): Promise<void> {
     };
     const word = tidy(names[0]!.textContent).slice(0, 4);
     enter(need<HTMLInputElement>("wenu-font-picker .font-search"), word);
-    await wait(300);
+    await until(() => rows().length < found.rows, 300);
     const matches = rows().map((row) => tidy(row.textContent));
     enter(need<HTMLInputElement>("wenu-font-picker .font-search"), "");
-    await wait(300);
+    await until(() => rows().length === found.rows, 300);
     return { ...found, word, matches };
   });
   check("font menu groups fonts and shows each in its face", seen.groups.includes("In this design") && seen.inFace > 0, `${seen.rows} font(s) in ${seen.groups.join(" / ")}, ${seen.inFace} drawn in their own face`);
@@ -59,24 +59,24 @@ async function menu({ scene, check, capture }: Run): Promise<void> {
 }
 
 async function tryingOn({ scene, check }: Run): Promise<void> {
-  const seen = await scene(async ({ texts, idOf, byId, all, need, wait, find, until, undo, pageText }) => {
+  const seen = await scene(async ({ texts, idOf, byId, all, need, find, until, undo, pageText }) => {
     const id = idOf(texts()[0]!);
     const family = () => (byId(id) as model.Textbox).fontFamily.split(",")[0]!;
     const start = pageText();
     const own = family();
     const others = all("wenu-font-picker .font").filter((row) => row.querySelector("span")!.style.fontFamily && row.dataset["family"] !== own);
     others[0]!.dispatchEvent(new MouseEvent("mouseenter"));
-    await wait(400);
+    await until(() => family() !== own, 400);
     const hovered = family();
     need("wenu-font-picker .list").dispatchEvent(new MouseEvent("mouseleave"));
-    await wait(400);
+    await until(() => family() === own, 400);
     const left = family();
     const wanted = others[1]!.dataset["family"];
     others[1]!.click();
-    await until(() => family() === wanted, 300, 3000);
+    await until(() => family() === wanted, 300);
     const picked = { took: family() === wanted, stayedOpen: Boolean(find("wenu-font-picker .list")) };
     need("wenu-font-picker .done").click();
-    const doneCloses = Boolean(await until(() => !find("wenu-font-picker .list"), 200, 3000));
+    const doneCloses = Boolean(await until(() => !find("wenu-font-picker .list"), 200));
     await undo();
     return { families: [own, hovered, left], picked: { ...picked, doneCloses, oneUndo: pageText() === start } };
   });
@@ -110,7 +110,7 @@ async function uploading({ scene, check, app }: Run): Promise<void> {
 async function missing(frame: Run): Promise<void> {
   const told = () => frame.scene(async ({ find, until, tidy }) => {
     const status = () => tidy(find("header .status")?.textContent);
-    await until(() => /page/.test(status()), 0, 5000);
+    await until(() => /page/.test(status()));
     return status();
   });
   await frame.win.reload();
