@@ -13,7 +13,7 @@ export interface RunningApp {
   folder: string;
   /** Evaluates in the editor page: `wenu` is there, promises are awaited. */
   page<T = unknown>(script: string): Promise<T>;
-  /** Clicks like a person, at the middle of the first element that matches. */
+  /** Clicks like a person, at the middle of the first element that matches, once there is one. */
   click(selector: string): Promise<void>;
   /** Settles with the exit code once the app has ended by itself. */
   ended: Promise<number>;
@@ -53,8 +53,10 @@ export async function startApp({ library, args = [] }: { library?: string; args?
     ended,
     page: (script) => window.evaluate(script),
     async click(selector) {
-      const { x, y } = await window.evaluate<{ x: number; y: number }>(`(() => {
-        const element = document.querySelector(${JSON.stringify(selector)});
+      const { x, y } = await window.evaluate<{ x: number; y: number }>(`(async () => {
+        const find = () => document.querySelector(${JSON.stringify(selector)} + ":not(:disabled)");
+        for (const end = Date.now() + 20_000; !find() && Date.now() < end; ) await new Promise((resolve) => setTimeout(resolve, 30));
+        const element = find();
         if (!element) throw new Error("There is no " + ${JSON.stringify(selector)});
         element.scrollIntoView({ block: "nearest" });
         const { left, top, width, height } = element.getBoundingClientRect();

@@ -150,9 +150,11 @@ test("a window that is closed during an export goes once the file is written", a
   run.app.seams.forcedExportDir = run.folder;
   let finish = (_result: never) => {};
   run.app.exporters.exportDesignPdf = () => new Promise((resolve) => (finish = resolve));
-  await run.click("wenu-export-menu > button");
-  await run.click("wenu-export-menu .sheet .primary");
-  await page(({ until, find }) => until(() => find("header .status")?.textContent?.startsWith("Rendering")));
+  await page(async ({ until, find }) => {
+    find("wenu-export-menu > button")!.click();
+    (await until(() => find("wenu-export-menu .sheet .primary")))!.click();
+  });
+  await vi.waitFor(() => expect(run.app.editorDirty).toBe(true), 10_000);
   pressClose();
   await page(({ until, find }) => until(() => find("header .status")?.textContent?.startsWith("The window closes")));
   expect(run.window.closed).toBe(false);

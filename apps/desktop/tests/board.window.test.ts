@@ -86,7 +86,7 @@ test("the keyboard stays with the design: a slider, a button and a box that is l
   await vi.waitFor(async () => expect(await opacity()).toBe(1));
 
   await press(await middleOf("a"));
-  await vi.waitFor(() => run.click("wenu-transform-controls .pair input"));
+  await run.click("wenu-transform-controls .pair input");
   await run.window.input.key("KeyA", ["control"]);
   await run.window.input.text("70");
   await run.window.input.key("KeyS", ["control"]);
@@ -156,7 +156,7 @@ describe("undo and redo", () => {
 
   test.each(["us", "de"])("are the editor's once a typed colour is finished (%s keyboard)", async (layout) => {
     await page(({ canvas, select }) => select(canvas().getObjects()[0]!));
-    await vi.waitFor(() => run.click("wenu-color-field input[type=text]"));
+    await run.click("wenu-color-field input[type=text]");
     await run.window.input.key("KeyA", ["control"]);
     await run.window.input.text("#00cc33");
     await run.window.input.key("Enter");

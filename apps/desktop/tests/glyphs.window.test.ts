@@ -54,6 +54,6 @@ test("a font's characters are found and put into the text, one after another; a 
     object.setSelectionEnd(2);
   });
   await run.click("wenu-text-style .glyphs");
-  await vi.waitFor(() => run.click(".glyph"));
+  await run.click(".glyph");
   await vi.waitFor(async () => expect(await text()).toBe("C÷fé"));
 });

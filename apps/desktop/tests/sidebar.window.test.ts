@@ -130,8 +130,8 @@ test("the open design keeps a new name through a save, and goes with its deletio
   await run.click('header button[title^="Add an ellipse"]');
   const asked = vi.spyOn(run.window, "messageBox").mockResolvedValue(1);
   await openTool("Designs");
-  await vi.waitFor(() => run.click("wenu-designs .row.here .more"));
-  await vi.waitFor(() => run.click("wenu-designs .menu .danger"));
+  await run.click("wenu-designs .row.here .more");
+  await run.click("wenu-designs .menu .danger");
   await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find("wenu-library")))).toBe(true));
   expect(asked.mock.calls.map(([{ message }]) => message)).toEqual(["Delete “Summer party”?"]);
   asked.mockRestore();
@@ -141,7 +141,7 @@ test("a code with accents and an emoji is read from the exported picture", async
   ({ page } = await openNew(run, "Answer", [[label("Ana")]]));
   const text = "https://example.org/réponse?für=Zoë 🎈";
   await run.click(".add-qr");
-  await vi.waitFor(() => run.click(".qr-text"));
+  await run.click(".qr-text");
   await run.window.input.text(text);
   await vi.waitFor(async () => expect(await page(({ find }) => find<HTMLButtonElement>(".qr-add")!.disabled)).toBe(false));
   await run.click(".qr-add");
@@ -159,15 +159,15 @@ test("a code with accents and an emoji is read from the exported picture", async
 test("a new key for a command works once the settings close, and after a restart of the page", async () => {
   ({ page } = await openNew(run, "Keys", [[shape("a", 50)]]));
   await run.click(".settings-open");
-  await vi.waitFor(() => run.click(".tab-keys"));
-  await vi.waitFor(() => run.click('[data-shortcut="duplicate"]'));
+  await run.click(".tab-keys");
+  await run.click('[data-shortcut="duplicate"]');
   await run.window.input.key("KeyJ", ["control"]);
   const keys = () => page(({ find }) => find('[data-shortcut="duplicate"]')!.textContent);
   await vi.waitFor(async () => expect(await keys()).toBe("Ctrl+J"));
   // The old keys go to another command: they don't come back from it unasked.
   await run.click('[data-shortcut="copy"]');
   await run.window.input.key("KeyD", ["control"]);
-  await vi.waitFor(() => run.click('.key-row:has([data-shortcut="duplicate"]) .reset'));
+  await run.click('.key-row:has([data-shortcut="duplicate"]) .reset');
   await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-settings-dialog .refused")?.textContent)).toMatch(/^Ctrl\+D is already “Copy”/));
   expect(await keys()).toBe("Ctrl+J");
   await run.click("wenu-settings-dialog .primary");
