@@ -128,6 +128,8 @@ test("the open design keeps a new name through a save, and goes with its deletio
   expect(run.app.vault.list().find((row) => row.id === id)!.name).toBe("Summer party");
 
   await run.click('header button[title^="Add an ellipse"]');
+  // The new ellipse opens Shapes.
+  await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find(".save.dirty")))).toBe(true));
   const asked = vi.spyOn(run.window, "messageBox").mockResolvedValue(1);
   await openTool("Designs");
   await run.click("wenu-designs .row.here .more");
