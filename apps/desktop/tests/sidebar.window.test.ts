@@ -46,6 +46,12 @@ const dragAndDrop = (from: string, to: string, part = 0.5) =>
 test("a shape dragged while the sidebar is closed lies where it was dropped, and the shapes are at hand", async () => {
   ({ page } = await openNew(run, "Card", [[shape("a", 50)]]));
   await run.click(".shut");
+  // The page moves to the middle of the wider board.
+  await page(async ({ canvas, find, until, wait }) => {
+    await until(() => !find(".shut"));
+    const place = () => canvas().upperCanvasEl.getBoundingClientRect().left + canvas().getZoom();
+    for (let last = 0; last !== place(); await wait(300)) last = place();
+  });
   const at = (x: number, y: number) => page(({ canvas }, x, y) => {
     const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
     return { x: left + x * canvas().getZoom(), y: top + y * canvas().getZoom() };
