@@ -1,5 +1,5 @@
 import type { Figure } from "../../../canvas-engine/bench/parts/measure";
-import { inPage } from "../src/selftest/page-tools";
+import { inPage } from "../src/page-driver/page-tools";
 import { startApp } from "../tests/app";
 import { documentOf, FONT_ID, fontOf, hashOf, label, packageOf } from "../tests/designs";
 import { open } from "../tests/editor";

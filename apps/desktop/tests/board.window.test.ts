@@ -1,7 +1,7 @@
 import { execFileSync } from "node:child_process";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
-import type { InPage } from "../src/selftest/page-tools";
+import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { label } from "./designs";
 import { openNew } from "./editor";

@@ -1,6 +1,6 @@
 import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
-import { type InPage, inPage } from "../src/selftest/page-tools";
-import { openCard, signIn, steadyPage } from "../src/selftest/steps";
+import { type InPage, inPage } from "../src/page-driver/page-tools";
+import { openCard, signIn, steadyPage } from "../src/page-driver/steps";
 import type { RunningApp } from "./app";
 import { documentOf, packageOf } from "./designs";
 

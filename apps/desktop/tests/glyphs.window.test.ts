@@ -1,6 +1,6 @@
 import type { model } from "@wenucraft/canvas-engine";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { type InPage, inPage } from "../src/selftest/page-tools";
+import { type InPage, inPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { documentOf, FONT_ID, fontOf, hashOf, label, packageOf } from "./designs";
 import { open } from "./editor";

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import type { InPage } from "../src/selftest/page-tools";
+import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { label } from "./designs";
 import { openNew } from "./editor";

@@ -6,7 +6,7 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { Vault } from "@wenucraft/vault";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { inPage } from "../src/selftest/page-tools";
+import { inPage } from "../src/page-driver/page-tools";
 import { startApp } from "./app";
 import { documentOf, label, packageOf } from "./designs";
 import { open } from "./editor";

@@ -1,6 +1,6 @@
 import type { ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import type { InPage } from "../src/selftest/page-tools";
+import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { openNew } from "./editor";
 

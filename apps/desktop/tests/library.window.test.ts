@@ -1,7 +1,7 @@
 import type { DesignListRow } from "@wenucraft/bridge";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { inPage } from "../src/selftest/page-tools";
-import { signIn } from "../src/selftest/steps";
+import { inPage } from "../src/page-driver/page-tools";
+import { signIn } from "../src/page-driver/steps";
 import { type RunningApp, startApp } from "./app";
 
 /** Answers to a search that are held back until the test lets them go. */

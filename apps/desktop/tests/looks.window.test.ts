@@ -3,7 +3,7 @@ import { join } from "node:path";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { PNG } from "pngjs";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import type { InPage } from "../src/selftest/page-tools";
+import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { documentOf, image, label, packageOf, pictureRef } from "./designs";
 import { open } from "./editor";
@@ -27,7 +27,7 @@ beforeAll(async () => {
   vi.spyOn(console, "log").mockImplementation(() => {});
   run = await startApp();
   await run.app.vault.importPackage(packageOf(id, documentOf("Looks", [[source, target, photo, framed, { ...frame, opacity: 0 }]]), { [pictureRef(pixels)]: pixels }));
-  page = (await import("../src/selftest/page-tools")).inPage(run.window);
+  page = (await import("../src/page-driver/page-tools")).inPage(run.window);
   await run.window.reload();
   await open(page, "Looks");
 });

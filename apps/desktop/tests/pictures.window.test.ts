@@ -4,7 +4,7 @@ import type { ElementRecord } from "@wenucraft/design-format";
 import pixelmatch from "pixelmatch";
 import { PNG } from "pngjs";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { type InPage, inPage } from "../src/selftest/page-tools";
+import { type InPage, inPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { documentOf, hashOf, label, packageOf, pictureRef } from "./designs";
 import { open } from "./editor";

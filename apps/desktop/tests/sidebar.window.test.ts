@@ -3,7 +3,7 @@ import { join } from "node:path";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import jsQR from "jsqr";
-import type { InPage } from "../src/selftest/page-tools";
+import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { label, picture } from "./designs";
 import { open, openNew } from "./editor";

@@ -1,7 +1,7 @@
 import type { ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import type { InPage } from "../src/selftest/page-tools";
-import { steadyPage } from "../src/selftest/steps";
+import type { InPage } from "../src/page-driver/page-tools";
+import { steadyPage } from "../src/page-driver/steps";
 import { type RunningApp, startApp } from "./app";
 import { label } from "./designs";
 import { open, openNew } from "./editor";

@@ -4,8 +4,8 @@ import { join, resolve } from "node:path";
 import type { DesignRow } from "@wenucraft/vault";
 import type { App } from "../app";
 import { valueOf } from "../arguments";
-import { benchOut } from "../selftest/frame";
-import type { PageTools } from "../selftest/page-tools";
+import { benchOut } from "../page-driver/bench-out";
+import type { PageTools } from "../page-driver/page-tools";
 
 /** The newest design whose name contains the option's text, in any case. */
 export function designNamed(app: App, flag: string): DesignRow | undefined {

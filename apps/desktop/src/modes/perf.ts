@@ -5,9 +5,9 @@ import type { PageDesign } from "@wenucraft/bridge";
 import type { App } from "../app";
 import { exporter } from "../exports";
 import { resolveDesign } from "../page-form/resolve-design";
-import { benchOut } from "../selftest/frame";
-import { inPage, type PageTools } from "../selftest/page-tools";
-import { openCard, signIn, steadyPage } from "../selftest/steps";
+import { benchOut } from "../page-driver/bench-out";
+import { inPage, type PageTools } from "../page-driver/page-tools";
+import { openCard, signIn, steadyPage } from "../page-driver/steps";
 
 /** How long opening, redrawing, dragging and exporting take for the designs of the library. */
 export async function perf(app: App): Promise<void> {

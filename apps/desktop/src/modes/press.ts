@@ -2,8 +2,8 @@ import { writeFileSync } from "node:fs";
 import { join, resolve } from "node:path";
 import type { App } from "../app";
 import { valueOf, valuesOf } from "../arguments";
-import { inPage, type PageTools } from "../selftest/page-tools";
-import { openCard, signIn, steadyPage } from "../selftest/steps";
+import { inPage, type PageTools } from "../page-driver/page-tools";
+import { openCard, signIn, steadyPage } from "../page-driver/steps";
 import { designNamed, pressFolder, showTool } from "./parts";
 
 /** A section of the inspector, and the picture that shows it. */

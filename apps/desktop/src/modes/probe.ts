@@ -1,8 +1,8 @@
 import { existsSync, readFileSync } from "node:fs";
 import type { App } from "../app";
 import { valueOf } from "../arguments";
-import { inPage } from "../selftest/page-tools";
-import { openCard, signIn, steadyPage } from "../selftest/steps";
+import { inPage } from "../page-driver/page-tools";
+import { openCard, signIn, steadyPage } from "../page-driver/steps";
 import { designNamed } from "./parts";
 
 /** Evaluates the expression in a file with a design open, and prints what it gives. */

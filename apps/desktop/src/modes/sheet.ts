@@ -2,10 +2,10 @@ import { existsSync, readdirSync, writeFileSync } from "node:fs";
 import { join, resolve } from "node:path";
 import type { App } from "../app";
 import { valueOf } from "../arguments";
-import { answering } from "../selftest/answers";
-import { inTime } from "../selftest/frame";
-import { inPage, type PageTools } from "../selftest/page-tools";
-import { signIn } from "../selftest/steps";
+import { answering } from "../page-driver/answers";
+import { inTime } from "../page-driver/in-time";
+import { inPage, type PageTools } from "../page-driver/page-tools";
+import { signIn } from "../page-driver/steps";
 import { pressFolder, showTool } from "./parts";
 
 const SIZE = /^(\d+(?:\.\d+)?)x(\d+(?:\.\d+)?)([a-z]*)$/;

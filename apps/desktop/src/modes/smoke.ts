@@ -8,8 +8,8 @@ import { plainFileName } from "../dialogs/file-names";
 import { exporter } from "../exports";
 import { resolveDesign } from "../page-form/resolve-design";
 import { drawCovers } from "../refresh-cover";
-import { inPage } from "../selftest/page-tools";
-import { signIn } from "../selftest/steps";
+import { inPage } from "../page-driver/page-tools";
+import { signIn } from "../page-driver/steps";
 
 /** Does an installed app start, and do the given packages come in and go out whole? */
 export async function smoke(app: App): Promise<void> {

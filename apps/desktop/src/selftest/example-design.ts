@@ -2,8 +2,8 @@
 import { join } from "node:path";
 import type { DesignPage } from "@wenucraft/design-format";
 import type { Frame } from "./frame";
-import type { PageTools } from "./page-tools";
-import { signIn } from "./steps";
+import type { PageTools } from "../page-driver/page-tools";
+import { signIn } from "../page-driver/steps";
 
 const NAME = "customer copy";
 

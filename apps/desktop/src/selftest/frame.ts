@@ -1,9 +1,10 @@
-import { mkdirSync, writeFileSync } from "node:fs";
+import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { ShellWindow } from "@wenucraft/desktop-shell";
 import type { App } from "../app";
+import { benchOut } from "../page-driver/bench-out";
+import { type InPage, pageCall } from "../page-driver/page-tools";
 import { Ledger } from "./ledger";
-import { type InPage, pageCall } from "./page-tools";
 
 /** What the groups of checks hand on to each other. */
 export interface RunState {
@@ -64,26 +65,9 @@ export function createFrame(app: App, win: ShellWindow): Frame {
     evalPage: (expression) => evaluate(expression, callingLine()),
     scene: (work, ...args) => evaluate(pageCall(work, args), callingLine()),
     async capture(name) {
-      const folder = benchOut(app);
-      writeFileSync(join(folder, name), await win.capture());
+      writeFileSync(join(benchOut(app), name), await win.capture());
     },
   };
-}
-
-/** Asks until the condition holds; answers whether it did within a minute: a busy machine takes long. */
-export async function inTime(condition: () => boolean): Promise<boolean> {
-  for (const end = Date.now() + 60_000; Date.now() < end; ) {
-    if (condition()) return true;
-    await new Promise((done) => setTimeout(done, 100));
-  }
-  return condition();
-}
-
-/** Pictures and measurements of a run lie beside the folder of the main script. */
-export function benchOut(app: App): string {
-  const folder = join(app.places.folder, "../bench-out");
-  mkdirSync(folder, { recursive: true });
-  return folder;
 }
 
 /** The statement of a group that asked, as long as the build says where it came from. */

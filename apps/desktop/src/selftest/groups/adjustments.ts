@@ -1,7 +1,7 @@
 /** Pictures brightened, tinted, outlined and blended with others. */
 import { join } from "node:path";
 import type { model } from "@wenucraft/canvas-engine";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 

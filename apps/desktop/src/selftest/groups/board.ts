@@ -2,11 +2,11 @@
 import type { ContextMenuCommand } from "@wenucraft/bridge";
 import type { model } from "@wenucraft/canvas-engine";
 import type { ElementRecord } from "@wenucraft/design-format";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { openOwnDesign } from "../example-design";
-import { inTime } from "../frame";
+import { inTime } from "../../page-driver/in-time";
 import type { FrameOf, Group } from "../group";
-import { mouse, placeOf, type Point } from "../mouse";
+import { mouse, placeOf, type Point } from "../../page-driver/mouse";
 
 const checks = [
   "ctrl and the wheel zoom the board; a plain wheel does not",

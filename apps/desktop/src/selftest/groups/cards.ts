@@ -2,9 +2,9 @@
 import { existsSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import type { FrameOf, Group } from "../group";
-import { signIn } from "../steps";
+import { signIn } from "../../page-driver/steps";
 
 const checks = [
   "the rename button on a design actually renames it",

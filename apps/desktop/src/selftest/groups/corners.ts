@@ -2,7 +2,7 @@
 import type { model } from "@wenucraft/canvas-engine";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
-import { mouse, placeOf } from "../mouse";
+import { mouse, placeOf } from "../../page-driver/mouse";
 
 const checks = [
   "a rectangle from the library can be rounded, over the same box it had",

@@ -1,7 +1,7 @@
 /** A first edit, its way into the library, and new elements. */
 import { readFileSync } from "node:fs";
 import { addElements, coverFile, openExample } from "../example-design";
-import { inTime } from "../frame";
+import { inTime } from "../../page-driver/in-time";
 import type { FrameOf, Group } from "../group";
 
 const checks = [

@@ -1,7 +1,7 @@
 /** The font menu: found, tried on, picked and uploaded. */
 import { join } from "node:path";
 import type { model } from "@wenucraft/canvas-engine";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { openExample, openOwnDesign } from "../example-design";
 import type { FrameOf, Group } from "../group";
 

@@ -4,7 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
-import { signIn } from "../steps";
+import { signIn } from "../../page-driver/steps";
 
 const checks = [
   "starts signed out",

@@ -1,7 +1,7 @@
 /** The looks of a text, and the groups of the inspector that hold them. */
 import { join } from "node:path";
 import type { model } from "@wenucraft/canvas-engine";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { addElements, openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 

@@ -2,7 +2,7 @@
 import { join } from "node:path";
 import { writeFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { addElements, openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 import { storedMask } from "../measure/masks";

@@ -1,6 +1,6 @@
 /** How a design moves: its elements' own animations, its pages' effects, its music, and the preview. */
 import { join } from "node:path";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { openDesign } from "../example-design";
 import type { FrameOf, Group } from "../group";
 

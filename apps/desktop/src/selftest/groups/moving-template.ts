@@ -1,6 +1,6 @@
 /** A design that moves has clips, music and effects; one that stands still has none of them. */
 import { join } from "node:path";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { openDesign, openOwnDesign } from "../example-design";
 import type { FrameOf, Group } from "../group";
 

@@ -2,7 +2,7 @@
 import { readFileSync } from "node:fs";
 import type { FrameOf, Group } from "../group";
 import { pdfPage, pngSize } from "../measure/files";
-import { signIn } from "../steps";
+import { signIn } from "../../page-driver/steps";
 
 const checks = [
   "new design dialog opens",

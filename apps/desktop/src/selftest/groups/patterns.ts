@@ -1,7 +1,7 @@
 /** Pictures and texts repeated over the page. */
 import { join } from "node:path";
 import type { model } from "@wenucraft/canvas-engine";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { addElements, openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 import { pngOf } from "../measure/outputs";

@@ -1,6 +1,6 @@
 /** The library's pictures beside the page: found, named, starred, and put on the page. */
 import { join } from "node:path";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 

@@ -2,10 +2,10 @@
 import { existsSync, readFileSync } from "node:fs";
 import { relative } from "node:path";
 import type { model } from "@wenucraft/canvas-engine";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { recoveryFile } from "../../recovery/recovery-files";
 import { openDesign } from "../example-design";
-import { inTime } from "../frame";
+import { inTime } from "../../page-driver/in-time";
 import type { FrameOf, Group } from "../group";
 
 const checks = [

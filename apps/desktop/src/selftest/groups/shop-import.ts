@@ -6,9 +6,9 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { remoteAssetUrls } from "@wenucraft/design-format";
 import { readPackage } from "@wenucraft/package-io";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import type { FrameOf, Group } from "../group";
-import { signIn } from "../steps";
+import { signIn } from "../../page-driver/steps";
 
 const checks = [
   "a orvane export imports whole: pictures, SVG, font and soundtrack downloaded",

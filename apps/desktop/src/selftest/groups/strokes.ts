@@ -1,7 +1,7 @@
 /** Strokes: as thick on every kind of element, and kept by copies. */
 import { join } from "node:path";
 import type { model } from "@wenucraft/canvas-engine";
-import { answering } from "../answers";
+import { answering } from "../../page-driver/answers";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
 

@@ -3,7 +3,7 @@ import { readFileSync } from "node:fs";
 import type { model } from "@wenucraft/canvas-engine";
 import { addElements, openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
-import { mouse, placeOf } from "../mouse";
+import { mouse, placeOf } from "../../page-driver/mouse";
 
 const checks = [
   "curved text exports where it is drawn",

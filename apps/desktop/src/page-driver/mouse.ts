@@ -1,5 +1,12 @@
 /** The real mouse, over the board. */
-import type { Frame } from "./frame";
+import type { ShellWindow } from "@wenucraft/desktop-shell";
+import type { InPage } from "./page-tools";
+
+/** The window, and how to run a function in it. */
+interface Driven {
+  win: ShellWindow;
+  scene: InPage;
+}
 
 export interface Point {
   x: number;
@@ -7,7 +14,7 @@ export interface Point {
 }
 
 /** Where a point of the page lies in the window: so far from an element's middle, in page units. */
-export const placeOf = ({ scene }: Frame, id: string, dx = 0, dy = 0): Promise<Point> => scene(({ canvas, byId }, id, dx, dy) => {
+export const placeOf = ({ scene }: Pick<Driven, "scene">, id: string, dx = 0, dy = 0): Promise<Point> => scene(({ canvas, byId }, id, dx, dy) => {
   const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
   const { x, y } = byId(id)!.getCenterPoint();
   const [zoom, , , , panX, panY] = canvas().viewportTransform;
@@ -15,7 +22,7 @@ export const placeOf = ({ scene }: Frame, id: string, dx = 0, dy = 0): Promise<P
 }, id, dx, dy);
 
 /** Presses at a point, goes past the others and lets go at the last. */
-export async function mouse({ win, scene }: Frame, [at, ...others]: Point[], button: "left" | "right" = "left", whileHeld?: () => Promise<void>): Promise<void> {
+export async function mouse({ win, scene }: Driven, [at, ...others]: Point[], button: "left" | "right" = "left", whileHeld?: () => Promise<void>): Promise<void> {
   await win.input.mouse({ type: "move", ...at! });
   await win.input.mouse({ type: "down", ...at!, button, clickCount: 1 });
   for (const point of others) await win.input.mouse({ type: "move", ...point, button });
