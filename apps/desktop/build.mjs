@@ -1,5 +1,4 @@
-// Bundles the main process and, once there is one, the page that draws exports.
-import { existsSync } from "node:fs";
+// Bundles the main process and the page that draws exports.
 import { readFile, rm, writeFile } from "node:fs/promises";
 import { basename, join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -38,7 +37,7 @@ export async function build({ production = true, outdir = DIST } = {}) {
       // Some packages of the bundle still call `require`.
       banner: { js: 'import { createRequire } from "node:module"; const require = createRequire(import.meta.url);' },
     }),
-    existsSync(join(RENDERER, "renderer.ts")) && buildRenderer(shared, join(outdir, "renderer")),
+    buildRenderer(shared, join(outdir, "renderer")),
   ]);
   const imported = Object.values(main.metafile.outputs).flatMap(({ imports }) => imports.map(({ path }) => path));
   return EXTERNAL.filter((name) => imported.includes(name));

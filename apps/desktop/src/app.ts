@@ -13,7 +13,7 @@ export interface App {
   readonly launch: LaunchOptions;
   readonly shell: Shell;
   readonly vault: Vault;
-  readonly exporters: Partial<Exporters>;
+  readonly exporters: Exporters;
   readonly seams: Seams;
   /** Null before the window is made and once it has closed. */
   mainWindow: ShellWindow | null;

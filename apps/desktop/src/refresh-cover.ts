@@ -1,6 +1,5 @@
 import { type App, sendToPage } from "./app";
 import { coverAddress } from "./exports/covers/cover-address";
-import { exporter } from "./exports";
 import { resolveDesign } from "./page-form/resolve-design";
 
 /** Draws the design's cover in the background; a second call while it is being drawn does nothing. */
@@ -39,7 +38,7 @@ function tellDrawn(app: App, id: string): void {
 }
 
 export const drawCovers = async (app: App, ids: string[]) =>
-  exporter(app.exporters, "generateCovers")({
+  app.exporters.generateCovers({
     shell: app.shell,
     vault: app.vault,
     ids,

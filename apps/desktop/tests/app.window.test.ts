@@ -43,9 +43,8 @@ test("a real page gets an answer to every request that the bridge has", async ()
   const bytes = `Uint8Array.from(atob("${PIXEL.toString("base64")}"), (letter) => letter.charCodeAt(0))`;
   const hash = JSON.stringify(hashOf(PIXEL));
   const id = '"wenu_card"';
-  const cannot = (work: string) => ({ rejected: `This version of Wenucraft can't ${work} yet.` });
   // Of what the exporters do their own tests tell.
-  for (const name of Object.keys(run.app.exporters)) delete run.app.exporters[name as keyof typeof run.app.exporters];
+  for (const name of Object.keys(run.app.exporters)) Object.assign(run.app.exporters, { [name]: async () => ({ files: [name] }) });
 
   await run.app.shell.clipboard.writeImage(PIXEL);
 
@@ -75,11 +74,11 @@ test("a real page gets an answer to every request that the bridge has", async ()
     ["addFonts", "", [{ name: "nice", shared: false }]],
     ["listFonts", "", [{ name: "nice", source: "upload" }]],
     ["clipboardImage", "", { ext: "png", width: 1, height: 1 }],
-    ["exportPdf", id, cannot("export PDF files")],
-    ["exportImage", id, cannot("export pictures")],
-    ["exportSvg", id, cannot("export SVG files")],
-    ["exportVideo", id, cannot("export videos")],
-    ["exportCricut", id, cannot("export files for a cutting machine")],
+    ["exportPdf", id, { files: ["exportDesignPdf"] }],
+    ["exportImage", id, { files: ["exportDesignImages"] }],
+    ["exportSvg", id, { files: ["exportDesignSvg"] }],
+    ["exportVideo", id, { files: ["exportDesignVideo"] }],
+    ["exportCricut", id, { files: ["exportForCricut"] }],
     ["exportObject", `${id}, { bytes: ${bytes}, name: "Star" }`, { bytes: PIXEL.length, format: "png" }],
     ["exportDesign", id, { selfContained: true, fontsOmittedNames: [] }],
     ["createDesign", "{ width: 10, height: 10 }", { id: expect.stringMatching(/^wenu_/) }],

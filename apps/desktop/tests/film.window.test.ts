@@ -5,7 +5,6 @@ import { join } from "node:path";
 import type { VideoExportResult, VideoProgress } from "@wenucraft/bridge";
 import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { exporter } from "../src/exports";
 import { resolveDesign } from "../src/page-form/resolve-design";
 import { type RunningApp, startApp } from "./app";
 import { documentOf, hashOf, label, packageOf } from "./designs";
@@ -124,7 +123,7 @@ test("a film is whole while the computer is busy, and shows what its pages show"
 
   const doc = resolveDesign(run.app.vault, "wenu_tricky")!;
   const job = { shell: run.app.shell, doc, rendererHtml: run.app.places.RENDERER_HTML, outDir: run.folder, baseName: "page" };
-  const { files } = await exporter(run.app.exporters, "exportDesignImages")({ ...job, format: "jpeg", scale: 3 });
+  const { files } = await run.app.exporters.exportDesignImages({ ...job, format: "jpeg", scale: 3 });
   const pixels = (file: string, ...seek: string[]) => execFileSync("ffmpeg", ["-v", "error", ...seek, "-i", file, "-frames:v", "1", "-vf", "scale=90:90", "-f", "rawvideo", "-pix_fmt", "gray", "-"]);
   // The clips play on in the lower right corner.
   const isClip = (index: number) => index % 90 >= 58 && index >= 58 * 90;

@@ -7,6 +7,7 @@ import { Vault } from "@wenucraft/vault";
 import type { App } from "../src/app";
 import { launchOptions } from "../src/arguments";
 import { registerIpc } from "../src/channels";
+import { EXPORTERS } from "../src/exports";
 import { noSeams } from "../src/seams";
 import { Updater } from "../src/updates/updater";
 
@@ -51,7 +52,7 @@ export function headlessApp(): HeadlessApp {
     launch: launchOptions([]),
     shell: { dialogs, versions: { shell: "1", browser: "2", node: "3" } } as unknown as Shell,
     vault,
-    exporters: { generateCovers: async ({ ids }) => ({ made: ids.length, failed: 0 }) },
+    exporters: { ...EXPORTERS, generateCovers: async ({ ids }) => ({ made: ids.length, failed: 0 }) },
     seams: noSeams(),
     mainWindow,
     blockedRequests: 0,

@@ -86,12 +86,6 @@ test.each([
   expect(run.asked.dialogs).toEqual([]);
 });
 
-test("what this build can't export is said before a file is asked for", async () => {
-  delete run.app.exporters.exportDesignSvg;
-  await expect(run.request("export:svg", "one")).rejects.toThrow("This version of Wenucraft can't export SVG files yet.");
-  expect(run.asked.dialogs).toEqual([]);
-});
-
 test("a recording ends with a last event, also when it fails; a cancelled one sends none", async () => {
   expect(await run.request("export:video", "one")).toBeNull();
   expect(run.events).toEqual([]);

@@ -4,7 +4,7 @@ import type { PageDesign } from "@wenucraft/bridge";
 import { type App, sendToPage } from "../app";
 import { chooseExportFile } from "../dialogs/export-file";
 import { fileNameFrom } from "../dialogs/file-names";
-import { exporter, exportFiles, parsePageRange, svgFiles, targetOf } from "../exports";
+import { exportFiles, parsePageRange, svgFiles, targetOf } from "../exports";
 import { closeAhead } from "../exports/render-window";
 import { filmSeconds } from "../exports/video/export-design-video";
 import { replaceFile } from "../files/replace-file";
@@ -23,10 +23,9 @@ export const exportChannels = (app: App) => {
       const { pages, bleed, cropMarks, paper, multiple, background } = asRecord(options);
       const doc = openDesign(app, id);
       parsePageRange(textOr(pages), doc.pages.length);
-      const exportPdf = exporter(app.exporters, "exportDesignPdf");
       const outFile = await chooseExportFile(app, doc, "pdf", "PDF document");
       if (!outFile) return null;
-      const result = await exportPdf({
+      const result = await app.exporters.exportDesignPdf({
         ...shared(doc),
         outFile,
         options: {
@@ -44,12 +43,11 @@ export const exportChannels = (app: App) => {
     "export:image": async (id, options) => {
       const { format, dpi, scale, transparent, pages } = asRecord(options);
       const doc = openDesign(app, id);
-      const exportImages = exporter(app.exporters, "exportDesignImages");
       const jpeg = format === "jpeg";
       const extension = jpeg ? "jpg" : "png";
       const target = await chooseExportFile(app, doc, extension, jpeg ? "JPEG image" : "PNG image", (file) => pictureFiles(file, extension, doc, textOr(pages)));
       if (!target) return null;
-      const result = await exportImages({
+      const result = await app.exporters.exportDesignImages({
         ...shared(doc),
         ...targetOf(target),
         format: jpeg ? "jpeg" : "png",
@@ -65,25 +63,23 @@ export const exportChannels = (app: App) => {
       const pages = textOr(asRecord(options)["pages"]);
       const doc = openDesign(app, id);
       parsePageRange(pages, doc.pages.length);
-      const exportSvg = exporter(app.exporters, "exportDesignSvg");
       const outFile = await chooseExportFile(app, doc, "svg", "SVG image", (file) => svgFiles(file, parsePageRange(pages, doc.pages.length)));
       if (!outFile) return null;
       // Also those that the design lacks and finds in the library.
       const outlineFonts = app.vault.protectedFonts({ fonts: doc.fontUrls }).map(({ family }) => family);
-      const result = await exportSvg({ ...shared(doc), outFile, vaultRoot, options: { pages }, outlineFonts });
+      const result = await app.exporters.exportDesignSvg({ ...shared(doc), outFile, vaultRoot, options: { pages }, outlineFonts });
       return { ...result, outDir: dirname(outFile) };
     },
 
     "export:video": async (id, options) => {
       const { audio, route } = asRecord(options);
       const doc = openDesign(app, id);
-      const exportVideo = exporter(app.exporters, "exportDesignVideo");
       filmSeconds(doc);
       // A system that can't record MP4 writes WebM beside it.
       const target = await chooseExportFile(app, doc, "mp4", "MP4 video", (file) => ["mp4", "webm"].flatMap((extension) => exportFiles(targetOf(file), extension)));
       if (!target) return null;
       try {
-        const result = await exportVideo({
+        const result = await app.exporters.exportDesignVideo({
           ...shared(doc),
           ...targetOf(target),
           audio: audio !== false,
@@ -99,12 +95,11 @@ export const exportChannels = (app: App) => {
     "export:cricut": async (id, options) => {
       const { mode, pages } = asRecord(options);
       const doc = openDesign(app, id);
-      const exportCricut = exporter(app.exporters, "exportForCricut");
       const cut = mode === "cut";
       const target = await chooseExportFile(app, doc, cut ? "svg" : "png", cut ? "Cricut cut file" : "Print then Cut image", (file) =>
         cut ? svgFiles(file, parsePageRange(textOr(pages), doc.pages.length)) : pictureFiles(file, "png", doc, textOr(pages)));
       if (!target) return null;
-      return exportCricut({
+      return app.exporters.exportForCricut({
         ...shared(doc), ...targetOf(target), vaultRoot, mode: cut ? "cut" : "print", pages: textOr(pages),
       });
     },

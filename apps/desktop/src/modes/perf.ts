@@ -3,7 +3,6 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
 import type { App } from "../app";
-import { exporter } from "../exports";
 import { resolveDesign } from "../page-form/resolve-design";
 import { benchOut } from "../page-driver/bench-out";
 import { inPage, type PageTools } from "../page-driver/page-tools";
@@ -99,10 +98,10 @@ async function timeExports(app: App, doc: PageDesign, outDir: string): Promise<R
     }
   };
   if (doc.video || doc.pages.some(({ effect }) => effect)) {
-    return { videoMs: await timed(async () => exporter(app.exporters, "exportDesignVideo")({ ...job, outDir, baseName: "perf" })) };
+    return { videoMs: await timed(() => app.exporters.exportDesignVideo({ ...job, outDir, baseName: "perf" })) };
   }
   return {
-    pngMs: await timed(async () => exporter(app.exporters, "exportDesignImages")({ ...job, outDir, baseName: "perf", format: "png", scale: 1 })),
-    pdfMs: await timed(async () => exporter(app.exporters, "exportDesignPdf")({ ...job, outFile: join(outDir, "perf.pdf"), options: {} })),
+    pngMs: await timed(() => app.exporters.exportDesignImages({ ...job, outDir, baseName: "perf", format: "png", scale: 1 })),
+    pdfMs: await timed(() => app.exporters.exportDesignPdf({ ...job, outFile: join(outDir, "perf.pdf"), options: {} })),
   };
 }

@@ -5,7 +5,7 @@ import type { PageDesign } from "@wenucraft/bridge";
 import type { App } from "../app";
 import { valueOf, valuesOf } from "../arguments";
 import { plainFileName } from "../dialogs/file-names";
-import { exporter } from "../exports";
+import type { VideoJob } from "../exports";
 import { resolveDesign } from "../page-form/resolve-design";
 import { drawCovers } from "../refresh-cover";
 import { inPage } from "../page-driver/page-tools";
@@ -65,11 +65,11 @@ async function tryPackage(app: App, file: string, folder: string): Promise<{ ok:
     const doc = resolveDesign(app.vault, id)!;
     const job = { shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML };
     const baseName = plainFileName(name).slice(0, 60) || "design";
-    const pdf = await exporter(app.exporters, "exportDesignPdf")({ ...job, outFile: join(folder, `${baseName}.pdf`), options: {} });
+    const pdf = await app.exporters.exportDesignPdf({ ...job, outFile: join(folder, `${baseName}.pdf`), options: {} });
     const isVector = pdf.pages.every(({ route }) => route === "vector");
     notes.push(`pdf ${pdf.pages.length}p ${isVector ? "vector" : "RASTER"}`);
 
-    const png = await exporter(app.exporters, "exportDesignImages")({ ...job, outDir: folder, baseName, format: "png", scale: 1 });
+    const png = await app.exporters.exportDesignImages({ ...job, outDir: folder, baseName, format: "png", scale: 1 });
     const isPng = png.files.every((path) => readFileSync(path).toString("latin1", 1, 4) === "PNG");
     notes.push(isPng ? "png ok" : "png INVALID");
 
@@ -81,8 +81,8 @@ async function tryPackage(app: App, file: string, folder: string): Promise<{ ok:
   }
 }
 
-async function tryFilm(app: App, job: Parameters<ReturnType<typeof exporter<"exportDesignVideo">>>[0], notes: string[]): Promise<boolean> {
-  const film = await exporter(app.exporters, "exportDesignVideo")(job);
+async function tryFilm(app: App, job: VideoJob, notes: string[]): Promise<boolean> {
+  const film = await app.exporters.exportDesignVideo(job);
   const bytes = readFileSync(film.file);
   const isKnown = bytes.toString("latin1", 4, 8) === "ftyp" || bytes.readUInt32BE(0) === 0x1a45dfa3;
   const ok = bytes.length > 10_000 && isKnown;

@@ -3,7 +3,6 @@ import { readFileSync } from "node:fs";
 import { basename } from "node:path";
 import type { CricutExportOptions } from "@wenucraft/bridge";
 import { type ElementRecord, printCutFit, type PrintSize } from "@wenucraft/design-format";
-import { exporter } from "../../exports";
 import { resolveDesign } from "../../page-form/resolve-design";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
@@ -54,7 +53,7 @@ async function drawings({ scene, check, app, state }: Run): Promise<void> {
   check("the SVG draws when opened on its own", inked > 10_000, `${inked} inked sample(s)`);
   const withFonts = files[0]!.replace(/\.svg$/, " with fonts.svg");
   const { shell, places } = app;
-  await exporter(app.exporters, "exportDesignSvg")({
+  await app.exporters.exportDesignSvg({
     shell, doc: resolveDesign(app.vault, state.designId)!, rendererHtml: places.RENDERER_HTML, vaultRoot: app.vault.root, outFile: withFonts, options: { pages: "1" }, outlineFonts: [],
   });
   const asText = await drawSvg(app, withFonts);

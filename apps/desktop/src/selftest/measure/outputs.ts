@@ -5,7 +5,6 @@ import { join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
 import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
 import type { App } from "../../app";
-import { exporter } from "../../exports";
 import { resolveDesign } from "../../page-form/resolve-design";
 import type { Frame } from "../frame";
 import { type Bitmap, showsPage } from "./bitmap";
@@ -21,7 +20,7 @@ export async function countIn(app: App, testDesign: string, strokes: object[], s
   const folder = mkdtempSync(join(tmpdir(), "wenu-layers-"));
   try {
     const doc = withLayer(app, testDesign, strokes, shadows);
-    const { files } = await exporter(app.exporters, "exportDesignImages")({ shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML, outDir: folder, baseName: "probe", format: "png", scale: 1 });
+    const { files } = await app.exporters.exportDesignImages({ shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML, outDir: folder, baseName: "probe", format: "png", scale: 1 });
     const { bytes } = await decode(app, readFileSync(files[0]!));
     let count = 0;
     for (let i = 0; i < bytes.length; i += 4) if (hit(bytes[i + 2]!, bytes[i + 1]!, bytes[i]!)) count += 1;
