@@ -3,7 +3,7 @@ import type { Editing, PageObject } from "../../editing/editing";
 import { numberOf, writeZun } from "../../editing/element-styles";
 import { type BlendImageSummary, readBlendImage } from "./blend-image";
 import { type Filter, isBlend, isKept } from "./filter-order";
-import { isPicture } from "./picture";
+import { isImage } from "./picture";
 
 /** How a picture is filtered, in the filters' own values. */
 export interface AdjustmentsSummary {
@@ -30,7 +30,7 @@ export type AdjustmentsPatch = Partial<Omit<AdjustmentsSummary, "tint" | "outlin
 };
 
 export function readAdjustments(object: PageObject): AdjustmentsSummary | null {
-  if (!isPicture(object)) return null;
+  if (!isImage(object)) return null;
   const { filters = [] } = object;
   const zun = object.zunStyles ?? {};
   const find = (type: string) => filters.find((filter) => filter?.type === type) as (Filter & Record<string, unknown>) | undefined;

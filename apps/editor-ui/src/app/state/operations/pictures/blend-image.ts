@@ -4,7 +4,7 @@ import { numberOf, writeZun } from "../../editing/element-styles";
 import { holdOnto } from "../../editing/hold";
 import { type CropRect, shownPart, type Size } from "./cropping";
 import { isBlend, withBlend } from "./filter-order";
-import { type Choice, fileSize, isPicture } from "./picture";
+import { type Choice, fileSize, isImage } from "./picture";
 
 /** "multiply" lays the second picture over the first like a texture; "mask" shows the first where the second is opaque. */
 export type BlendImageMode = "multiply" | "mask";
@@ -45,7 +45,7 @@ export function readBlendImage(picture: model.FabricImage): BlendImageSummary {
 export const blendedPictures = (editing: Editing) => {
   const active = () => {
     const object: PageObject | null = editing.active();
-    return isPicture(object) ? object : null;
+    return isImage(object) ? object : null;
   };
 
   return {
@@ -59,7 +59,7 @@ export const blendedPictures = (editing: Editing) => {
       const image = await model.FabricImage.fromURL(chosen.url, { crossOrigin: "anonymous" }).catch(() => null);
       if (!image?.width) throw new Error("could not load the image");
       const picture = await again();
-      if (!isPicture(picture)) return false;
+      if (!isImage(picture)) return false;
       const wanted = mode ?? readBlendImage(picture).mode;
       editing.change([picture], () => {
         image.set({ id: mongoObjectId(), ...blendFit(picture, image, 1) });

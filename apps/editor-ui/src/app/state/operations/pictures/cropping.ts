@@ -1,6 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { Editing } from "../../editing/editing";
-import { fileSize, isPicture } from "./picture";
+import { fileSize, isImage } from "./picture";
 
 /** A part of a picture, in the pixels of its file; fractions are allowed. */
 export interface CropRect {
@@ -20,7 +20,7 @@ export const cropping = (editing: Editing) => ({
   /** The part that the selected picture shows; null for anything but a still picture. */
   cropInfo(): CropInfo | null {
     const picture = editing.active();
-    const file = isPicture(picture) && !picture.videoSrc ? fileSize(picture) : null;
+    const file = isImage(picture) && !picture.videoSrc ? fileSize(picture) : null;
     const url = file && (picture as model.FabricImage).getSrc();
     return url ? { url, fullWidth: file.width, fullHeight: file.height, ...shownPart(picture as model.FabricImage, file) } : null;
   },
@@ -28,7 +28,7 @@ export const cropping = (editing: Editing) => ({
   /** Shows another part of the selected picture, without moving what is seen of it. */
   setCrop(wanted: CropRect): void {
     const picture = editing.active();
-    const file = isPicture(picture) && !picture.videoSrc ? fileSize(picture) : null;
+    const file = isImage(picture) && !picture.videoSrc ? fileSize(picture) : null;
     if (!file) return;
     editing.change([picture!], () => crop(picture as model.FabricImage, file, within(wanted, file)));
   },

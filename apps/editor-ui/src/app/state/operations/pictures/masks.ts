@@ -2,7 +2,7 @@ import { model } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { writeZun } from "../../editing/element-styles";
 import { labelFor } from "../../editing/label";
-import { isPicture } from "./picture";
+import { isImage } from "./picture";
 
 export interface LayerOption {
   id: string;
@@ -18,7 +18,7 @@ export const canMask = (object: PageObject): boolean =>
   !object.excludeFromExport && !/Pattern$/.test(object.type) &&
   (object.zunElementType === "text" || object.zunElementType === "shape" || (object.zunElementType === "image" && Boolean(object.zunCanClipPath)));
 
-export const canBeMasked = (object: PageObject): boolean => object.zunElementType === "image" && isPicture(object) && !object.zunCanClipPath;
+export const canBeMasked = (object: PageObject): boolean => object.zunElementType === "image" && isImage(object) && !object.zunCanClipPath;
 
 /** A repeated text masks through the copy that repeats it. */
 export const isMaskedBy = ({ clipPath }: PageObject, id: string | undefined): boolean =>

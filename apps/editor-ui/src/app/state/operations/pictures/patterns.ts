@@ -3,7 +3,7 @@ import type { Editing, PageObject } from "../../editing/editing";
 import { numberOf } from "../../editing/element-styles";
 import { holdOnto } from "../../editing/hold";
 import { isBeingTyped } from "../../editing/texts";
-import { isPicture } from "./picture";
+import { isImage } from "./picture";
 
 /** The gaps between the tiles and the shifts of every other row and column, in percent of a tile. */
 export interface PatternLayout {
@@ -35,7 +35,7 @@ const KEYS = Object.keys(FIELDS) as (keyof PatternLayout)[];
 
 export function readPattern(object: PageObject): PatternSummary | null {
   const on = isPattern(object);
-  const isStill = isPicture(object) && !object.videoSrc;
+  const isStill = isImage(object) && !object.videoSrc;
   if (!on && !isStill && object.type !== "textbox") return null;
   const layout = Object.fromEntries(KEYS.map((key) => [key, numberOf((object as unknown as Record<string, unknown>)[FIELDS[key]]) ?? 0]));
   const tile = (on && object.imagePatternRect) || object;

@@ -12,7 +12,7 @@ export interface ChosenPicture {
 export type Choice = ChosenPicture | null | Promise<ChosenPicture | null>;
 
 /** A photo, a drawing, an animated picture or a clip; a repeated picture is a pattern. */
-export const isPicture = (object: PageObject | null | undefined): object is model.FabricImage => object?.type === "image" && "_originalElement" in object;
+export const isImage = (object: PageObject | null | undefined): object is model.FabricImage => object?.type === "image" && "_originalElement" in object;
 
 /** The size of the picture's own file; none for what has no size yet. */
 export function fileSize({ _originalElement: source }: model.FabricImage): { width: number; height: number } | null {

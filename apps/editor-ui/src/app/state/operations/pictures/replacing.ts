@@ -2,19 +2,19 @@ import { model } from "@wenucraft/canvas-engine";
 import type { Editing } from "../../editing/editing";
 import { holdOnto } from "../../editing/hold";
 import { refitBlend } from "./blend-image";
-import { type Choice, type ChosenPicture, isPicture } from "./picture";
+import { type Choice, type ChosenPicture, isImage } from "./picture";
 
 export const replacing = (editing: Editing) => ({
   /** Puts another picture into the box of the one that is selected now. False when nothing was replaced. */
   async replaceImage(choice: Choice): Promise<boolean> {
     const selected = editing.active();
-    if (!isPicture(selected)) return false;
+    if (!isImage(selected)) return false;
     const again = holdOnto(editing, selected);
     const chosen = await choice;
     const source = chosen && (await model.pictures.load(chosen.url, { crossOrigin: "anonymous" }).catch(() => null));
     if (!chosen || !source?.width) return false;
     const picture = await again();
-    if (!isPicture(picture)) return false;
+    if (!isImage(picture)) return false;
     editing.change([picture], () => exchange(picture, source, chosen));
     return true;
   },

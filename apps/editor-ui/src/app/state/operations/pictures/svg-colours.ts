@@ -2,7 +2,7 @@ import { isSvgUrl, model, svgText } from "@wenucraft/canvas-engine";
 import { hex } from "../../../ui/colour";
 import type { Editing, PageObject } from "../../editing/editing";
 import { holdOnto } from "../../editing/hold";
-import { isPicture } from "./picture";
+import { isImage } from "./picture";
 import { recolouredSvg, svgFileColors } from "./svg-text-colours";
 
 /** The colours of a drawing: of a shape's parts, or of an SVG picture's file. */
@@ -15,7 +15,7 @@ export interface SvgColors {
 const fileColours = new Map<string, readonly string[]>();
 
 const isSvgImage = (object: PageObject | null): object is model.FabricImage =>
-  isPicture(object) && (object.zunMineType === "image/svg+xml" || isSvgUrl(object.getSrc()));
+  isImage(object) && (object.zunMineType === "image/svg+xml" || isSvgUrl(object.getSrc()));
 
 export function readSvgColors(object: PageObject): SvgColors | null {
   if (object.zunElementType === "shape") return { kind: "group", colors: [...new Set(partsOf(object).flatMap((part) => [hex(part.fill), hex(part.stroke)]))].filter((colour) => colour !== null) };
@@ -52,7 +52,7 @@ export const svgColours = (editing: Editing) => {
     const colours = svgFileColors(recoloured);
     fileColours.set(url, colours);
     const now = await again();
-    if (!isPicture(now)) return true;
+    if (!isImage(now)) return true;
     editing.change([now], () => {
       const { width, height, scaleX, scaleY } = now;
       now.setElement(source);

@@ -80,12 +80,12 @@ function replaceText(editing: Editing, text: TextObject, convert: Convert): Text
   const next = convert(text, true) as TextObject;
   const others = followers.map((follower) => convert(follower, false));
   next.zunUpdateFlowObject();
-  for (const replaced of [next, ...others]) maskAnew(canvas, replaced);
+  for (const replaced of [next, ...others]) copyToMasks(canvas, replaced);
   canvas.fire("zun_set_clippath", {});
   return next;
 }
 
-function maskAnew(canvas: PageCanvas, text: PageObject): void {
+function copyToMasks(canvas: PageCanvas, text: PageObject): void {
   for (const picture of canvas.getObjects()) {
     const mask = picture.clipPath;
     if (!mask || mask.id !== text.id) continue;
