@@ -21,6 +21,7 @@ export * from "fabric";
 export { Placeholder } from "./placeholder";
 export { TextPath } from "./text-path";
 export { fillInFrame } from "./letter-gradient";
+export { readingDirection } from "./reading-direction";
 export { noTextStyles } from "./text-styles";
 export { pictures } from "./pictures";
 export { type Abortable, reviveObject, reviveObjects, reviveFields } from "./revive";

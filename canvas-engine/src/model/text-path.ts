@@ -1,6 +1,8 @@
 import { classRegistry, FabricText, type GraphemeBBox, type Path, Point, type TextStyleDeclaration, util } from "fabric";
+import { piecesInSight } from "../util/reading-order";
 import { pointAlong } from "./along-path";
 import { fillInFrame } from "./letter-gradient";
+import { readingDirection } from "./reading-direction";
 
 export interface LettersBox {
   left: number;
@@ -16,8 +18,8 @@ export interface LettersBox {
 export class TextPath extends FabricText {
   static override type = "textPath";
 
-  /** Where the lines of `text`, by which its characters are styled, begin in the one that is drawn. */
-  declare private lineStarts: number[];
+  /** Line and column in `text`, by which its characters are styled, of each letter that is drawn. */
+  declare private places: [number, number][];
   declare private measuredBox?: LettersBox;
 
   override initDimensions(): void {
@@ -27,21 +29,20 @@ export class TextPath extends FabricText {
 
   override _splitTextIntoLines(text: string): ReturnType<FabricText["_splitTextIntoLines"]> {
     const split = super._splitTextIntoLines(text);
-    this.lineStarts = [];
-    if (!this.path || split.graphemeLines.length === 1) return split;
-    const letters: string[] = [];
-    for (const line of split.graphemeLines) {
-      if (this.lineStarts.length > 0) letters.push(" ");
-      this.lineStarts.push(letters.length);
-      letters.push(...line);
-    }
+    this.places = [];
+    if (!this.path) return split;
+    const ends = split.graphemeLines.length - 1;
+    const written = split.graphemeLines.flatMap((line, row) =>
+      (row < ends ? [...line, " "] : line).map((letter, column) => ({ letter, place: [row, column] as [number, number] })),
+    );
+    const pieces = piecesInSight(written.map(({ letter }) => letter), readingDirection(this, text));
+    this.places = pieces.map(({ at }) => written[at]!.place);
+    const letters = pieces.map(({ shown }) => shown);
     return { lines: [letters.join("")], graphemeLines: [letters], _unwrappedLines: [letters], graphemeText: letters };
   }
 
-  /** Line and column in `text` of a letter that is drawn. */
   private placeInText(line: number, letter: number): [number, number] {
-    const row = this.lineStarts.findLastIndex((start) => start <= letter);
-    return row < 0 ? [line, letter] : [row, letter - this.lineStarts[row]!];
+    return this.places[letter] ?? [line, letter];
   }
 
   override _getStyleDeclaration(line: number, letter: number): TextStyleDeclaration {

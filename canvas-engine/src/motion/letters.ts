@@ -1,12 +1,11 @@
 import { CurvedText } from "../lib/curved-text/curved-text";
 import { isPattern } from "../lib/patterns/pattern";
 import { type FabricObject, FabricText, Gradient, Point, type TMat2D, TextPath, util } from "../model";
+import { readsRightToLeft } from "../util/reading-order";
 
-/** Their letters join, or run the other way: one by one they would read as something else. */
-const JOINED = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
-
+/** Letters that join, or run the other way, would read as something else one by one. */
 export const hasLetters = (object: FabricObject): object is FabricText =>
-  object instanceof FabricText && !isPattern(object) && object.text.trim() !== "" && !JOINED.test(object.text);
+  object instanceof FabricText && !isPattern(object) && object.text.trim() !== "" && !readsRightToLeft(object.text);
 
 /** One object for each letter, where the text draws it and with its look. */
 export function lettersOf(text: FabricText): FabricObject[] {

@@ -1,4 +1,5 @@
-import { classRegistry, type DrawContext, FabricText, fillInFrame, type TextProps, type TSVGReviver, util } from "../../model";
+import { classRegistry, type DrawContext, FabricText, fillInFrame, type TextProps, readingDirection, type TSVGReviver, util } from "../../model";
+import { type Piece, piecesInSight } from "../../util/reading-order";
 import { fontSizeOf, placesOf } from "./layouts";
 
 const curveDefaults = {
@@ -38,6 +39,8 @@ export class CurvedText extends FabricText {
 
   /** One text for each UTF-16 unit of `text`, as `styles` counts characters; placed around this text's centre. */
   declare letters: FabricText[];
+  /** Those that show something, as they are seen from left to right. */
+  declare private pieces: Piece[];
 
   constructor(text: string, options: Partial<TextProps & typeof curveDefaults> = {}) {
     super(text, { ...curveDefaults, ...options });
@@ -50,23 +53,24 @@ export class CurvedText extends FabricText {
 
   /** Changes the text and its letters; setting `text` alone leaves the letters as they are. */
   setText(text: string): void {
-    this.letters = charactersOf(text).map((character, i) => {
-      const letter = this.letters[i] ?? new FabricText("", { selectable: false });
-      letter.text = character;
-      return letter;
-    });
+    const characters = charactersOf(text);
+    this.pieces = piecesInSight(characters, readingDirection(this, text));
+    this.letters = characters.map((_, i) => this.letters[i] ?? new FabricText("", { selectable: false }));
+    for (const letter of this.letters) letter.text = "";
+    for (const { at, shown } of this.pieces) this.letters[at].text = shown;
     this.set("text", text);
   }
 
   /** Measures the letters and places them anew. */
   override initDimensions(): void {
     this.letters ??= [];
+    this.pieces ??= [];
     this._splitText();
     this._clearCache();
     this.dirty = true;
     if (this.disableCaching) this.objectCaching = false;
 
-    const letters = this.letters.filter((letter) => letter.text);
+    const letters = this.pieces.map(({ at }) => this.letters[at]);
     this.dressLetters();
     letters.forEach((letter, i) => {
       Object.assign(letter, util.pick(this, FONT));

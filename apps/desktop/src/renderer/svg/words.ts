@@ -1,7 +1,6 @@
-import { canvasOf, model } from "@wenucraft/canvas-engine";
+import { canvasOf, model, readsRightToLeft } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
 import { override, type Undo, undoAll } from "./overrides";
-import { readsRightToLeft } from "./reading-order";
 
 /** What the object model keeps to itself. */
 type Text = model.FabricText & {

@@ -1,5 +1,5 @@
+import { directionsOf, inOrderOfSight } from "@wenucraft/canvas-engine";
 import type { Font, PathCommand } from "fontkit";
-import { directionsOf, inOrderOfSight } from "../reading-order";
 
 const LETTERS: Record<PathCommand["command"], string> = { moveTo: "M", lineTo: "L", quadraticCurveTo: "Q", bezierCurveTo: "C", closePath: "Z" };
 
