@@ -83,7 +83,6 @@ function areaOf(object: FabricObject, { a, b, c, d, e, f }: DOMMatrix) {
   const { left, top, width, height } = util.makeBoundingBoxFromPoints(corners);
   const scale = object.getObjectScaling();
   const pixels = Math.max(Math.hypot(a, b) / scale.x, Math.hypot(c, d) / scale.y);
-  // Sharp corners of an outline stand out further than it is wide.
-  const margin = (2 * reachOf(object) + object.strokeWidth * Math.max(1, scale.x, scale.y)) * pixels + 2;
+  const margin = reachOf(object) * pixels + 2;
   return { left: left - margin, top: top - margin, width: width + 2 * margin, height: height + 2 * margin };
 }

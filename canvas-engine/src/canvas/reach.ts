@@ -10,7 +10,9 @@ export function reachOf(object: FabricObject): number {
   const scale = Math.max(x, y);
   const { strokes, shadows } = layersOf(object);
   const own = object.shadow;
-  const outlines = [strokeOutward(effectsOf(object.zunStyles)?.stroke?.width ?? 0), ...strokes.map(({ width }) => strokeOutward(width))];
+  const widths = [object.stroke ? object.strokeWidth : 0, effectsOf(object.zunStyles)?.stroke?.width ?? 0, ...strokes.map(({ width }) => width)];
+  // Sharp corners of an outline stand out further than it is wide, and it may keep its width in a small element.
+  const outline = strokeOutward(Math.max(...widths)) * object.strokeMiterLimit * Math.max(1, 1 / scale);
   const drops = [
     ...shadows.map((shadow) => blurred(shadow) * scale),
     ...(own ? [blurred({ x: own.offsetX, y: own.offsetY, blur: own.blur }) * (own.nonScaling ? 1 : scale)] : []),
@@ -18,7 +20,7 @@ export function reachOf(object: FabricObject): number {
   // Letters may swing out of their line.
   const letters = isText(object) ? (object as FabricText).fontSize / 2 + beyondPath(object) : 0;
   const members = object instanceof Group ? object.getObjects() : [];
-  return Math.max(0, ...members.map(reachOf), (Math.max(...outlines) + letters) * scale + Math.max(0, ...drops));
+  return Math.max(0, ...members.map(reachOf), (outline + letters) * scale + Math.max(0, ...drops));
 }
 
 const blurred = ({ x, y, blur }: { x: number; y: number; blur: number }) => Math.max(Math.abs(x), Math.abs(y)) + 1.5 * blur;

@@ -40,9 +40,15 @@ const outermost = (objects: FabricObject[], matches: (object: FabricObject) => b
 const hasEffects = (object: FabricObject) =>
   Boolean(isPattern(object) ? effectsOf(object.zunStyles) : pictureEffects(object)) || (isPicture(object) && layersOf(object).strokes.length > 0);
 
-/** In SVG a shadow is cut off with what casts it, and isn't to be seen through it. Texts stay texts all the same. */
+/** In SVG a shadow is cut off with what casts it, and isn't to be seen through it. Half transparent texts stay texts all the same. */
 const showsItsShadow = (object: FabricObject) =>
-  Boolean(object.shadow) && !isText(object) && (object.opacity < 1 || object.clipPath !== undefined || (object instanceof model.FabricImage && isPartOfItsFile(object)));
+  object.shadow
+    ? object.clipPath !== undefined || (!isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && hasPartsOfItsOwn(object))
+    : // The members of such a group are drawn one by one, each half transparent.
+      object instanceof model.Group && object.opacity < 1 && object.willDrawShadow();
+
+/** Its border and its pixels would each cast a shadow. */
+const hasPartsOfItsOwn = (picture: model.FabricImage) => Boolean(picture.stroke) || isPartOfItsFile(picture);
 
 function isPartOfItsFile(picture: model.FabricImage): boolean {
   const { width, height } = picture.getOriginalSize();

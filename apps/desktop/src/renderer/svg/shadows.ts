@@ -1,11 +1,8 @@
-import { model } from "@wenucraft/canvas-engine";
+import { model, reachOf } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
 import { override, type Undo, undoAll } from "./overrides";
 
 type FabricObject = model.FabricObject;
-
-/** Further than a shadow's blur reaches, as a share of the element's box. */
-const BLUR_REACH = 0.3;
 
 /**
  * Shadows fall as on the page: the same way however an element, its groups or its letters are turned and mirrored.
@@ -32,18 +29,28 @@ export function placeShadows(objects: FabricObject[]): Undo {
 
 function filterOf(shadow: model.Shadow, object: FabricObject, text: FabricObject | undefined, id: string): string {
   const { util } = model;
-  const { x, y } = shadow.nonScaling ? { x: 1, y: 1 } : (text ?? object).getObjectScaling();
+  const scale = (text ?? object).getObjectScaling();
+  const { x, y } = shadow.nonScaling ? { x: 1, y: 1 } : scale;
   const [a, b, c, d] = text ? util.multiplyTransformMatrices(text.calcTransformMatrix(), object.calcOwnMatrix()) : object.calcTransformMatrix();
   const way = new model.Point(shadow.offsetX * x, shadow.offsetY * y).transform(util.invertTransform([a, b, c, d, 0, 0]));
   const colour = new model.Color(shadow.color);
-  const room = (length: number, way: number) => 100 * (BLUR_REACH + (Math.abs(way) + 1.5 * shadow.blur) / (length || 1));
-  const [across, down] = [room(object.width, way.x), room(object.height, way.y)];
-  return `<filter id="${id}" x="-${across}%" y="-${down}%" width="${100 + 2 * across}%" height="${100 + 2 * down}%" color-interpolation-filters="sRGB">
-<feGaussianBlur in="SourceAlpha" stdDeviation="${shadow.blur / 2}"></feGaussianBlur>
+  // On the page it is blurred alike in all directions.
+  const blur = (shadow.blur / 2) * ((x + y) / 2);
+  return `<filter id="${id}" filterUnits="userSpaceOnUse" ${regionOf(object)} color-interpolation-filters="sRGB">
+<feGaussianBlur in="SourceAlpha" stdDeviation="${blur / scale.x} ${blur / scale.y}"></feGaussianBlur>
 <feOffset dx="${way.x}" dy="${way.y}" result="blurred"></feOffset>
 <feFlood flood-color="${colour.toRgb()}" flood-opacity="${colour.getAlpha()}"></feFlood>
 <feComposite in2="blurred" operator="in"></feComposite>
 <feMerge><feMergeNode></feMergeNode><feMergeNode in="SourceGraphic"></feMergeNode></feMerge>
 </filter>
 `;
+}
+
+/** What the element and its shadow cover, in the element's own units: a share of its box would be nothing for a line. */
+function regionOf(object: FabricObject): string {
+  const scale = object.getObjectScaling();
+  const reach = reachOf(object) + 1;
+  const { x, y } = object instanceof model.Path ? object.pathOffset : { x: 0, y: 0 };
+  const [across, down] = [object.width / 2 + reach / scale.x, object.height / 2 + reach / scale.y];
+  return `x="${x - across}" y="${y - down}" width="${2 * across}" height="${2 * down}"`;
 }
