@@ -128,6 +128,27 @@ test("keys pressed in a list, a menu or a dialog leave the selected element alon
   await vi.waitFor(async () => expect(await page(() => document.title)).toBe("prevented: false"));
 });
 
+test("a design that is left while its fonts load opens whole the next time", async () => {
+  const openBoard = () => page(async ({ until, all }) => {
+    const card = () => all("wenu-library .grid li").find((item) => item.textContent!.includes("Board"))?.querySelector<HTMLElement>(".card");
+    (await until(card))!.click();
+  });
+  await page(() => {
+    const loading = new Promise<void>((done) => addEventListener("fonts-loaded", () => done(), { once: true }));
+    Object.defineProperty(document.fonts, "ready", { configurable: true, value: loading });
+  });
+  await openBoard();
+  await run.click("header .back");
+  await page(async ({ until, find }) => {
+    await until(() => find("wenu-library"));
+    Reflect.deleteProperty(document.fonts, "ready");
+    dispatchEvent(new Event("fonts-loaded"));
+  });
+  await openBoard();
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(3), 10_000);
+  await run.click("header .back");
+});
+
 test("a dialog keeps pointer and Tab, and closes by a press beside it alone", async () => {
   await run.click('wenu-library .create');
   await page(({ until, find }) => until(() => find("wenu-new-design [role=dialog]")));

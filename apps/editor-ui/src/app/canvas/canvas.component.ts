@@ -16,7 +16,7 @@ import { PictureDrop } from "./picture-drop";
 import { WheelZoom, type ZoomStep } from "./wheel-zoom";
 
 let hosts = 0;
-/** The canvas of the host before this one: the engine shares globals, so the next page waits until it has gone. */
+/** Settles once the canvases of all hosts that were left have gone: the engine shares globals. */
 let former: Promise<unknown> = Promise.resolve();
 
 /** The board on which the open page is drawn and edited. */
@@ -24,7 +24,7 @@ let former: Promise<unknown> = Promise.resolve();
   selector: "wenu-canvas",
   imports: [BoardHand, BoardMenu, PictureDrop, WheelZoom],
   template: `
-    <div #board class="stage" wenuBoardHand wenuWheelZoom wenuBoardMenu wenuPictureDrop (failed)="error.set($event)" (zoomed)="zoomAt($event)"
+    <div #board class="stage" [class.blank]="!drawn()" wenuBoardHand wenuWheelZoom wenuBoardMenu wenuPictureDrop (failed)="error.set($event)" (zoomed)="zoomAt($event)"
       (pointerdown)="press($event)" (mousedown)="takeHold($event)" (mousemove)="point($event)" (scroll)="follow()">
       @if (error(); as text) { <p class="error" role="alert">{{ text }}</p> }
       <canvas [id]="canvasId"></canvas>
@@ -42,6 +42,8 @@ export class CanvasHost {
 
   protected readonly canvasId = `wenu-canvas-${++hosts}`;
   protected readonly error = signal<string | null>(null);
+  /** The canvas shows a page. Before that, it is an empty box of any size. */
+  protected readonly drawn = signal(false);
 
   private engine: Engine | null = null;
   private layer: HandlesLayer | null = null;
@@ -52,6 +54,8 @@ export class CanvasHost {
   private drawing: Promise<void> | null = null;
   private queued = false;
   private gone = false;
+  /** As it stood before this host, whose own end waits for its drawing. */
+  private readonly former = former;
 
   constructor() {
     // A reload drops the selection and the undo steps, so only another page causes one: never a zoom or a saved change.
@@ -109,7 +113,7 @@ export class CanvasHost {
   }
 
   private async drawFirst(page: ReturnType<typeof canvasData>): Promise<void> {
-    await former;
+    await this.former;
     if (this.gone) return;
     const engine = new Engine();
     engine.setConfig({ enableContextMenu: false, showPlaceholders: true, filtersAsShown: true, board: this.board().nativeElement });
@@ -120,7 +124,9 @@ export class CanvasHost {
     this.layer = createHandlesLayer(this.handles().nativeElement, this.board().nativeElement, canvas, this.bridge);
     listenForHandles(this.board().nativeElement, canvas, this.bridge);
     this.reaches = reachBeyondPage(canvas);
-    if (!this.gone) this.bridge.attach(canvas, engine);
+    if (this.gone) return;
+    this.drawn.set(true);
+    this.bridge.attach(canvas, engine);
   }
 
   private applyZoom(): void {
@@ -179,7 +185,7 @@ export class CanvasHost {
   private leave(): void {
     this.gone = true;
     this.bridge.detach();
-    former = Promise.resolve(this.drawing).then(async () => {
+    former = Promise.all([this.former, this.drawing]).then(async () => {
       await this.engine?.getObjectCanvas()?.dispose();
       globalThis.orvaneCanvas = null;
     }).catch(() => undefined);

@@ -256,6 +256,9 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       return { elements: record.objects ?? [], background: record.background || null, backgroundImage: record.backgroundImage ?? null };
     },
 
+    /** The canvas shows the open page, and all of it. */
+    isPageShown: computed(() => page.canvas() !== null),
+
     undo: () => step(history.undo),
     redo: () => step(history.redo),
     canUndo: computed(() => unfinished() || history.canUndo()),
