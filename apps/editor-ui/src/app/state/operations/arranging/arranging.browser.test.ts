@@ -88,6 +88,20 @@ describe("arranging", () => {
     expect(ids()).toEqual(["c", "b", "a"]);
   });
 
+  test("the lines of the bleed are no step on the way up, and the topmost element has no further to go", async () => {
+    open = await openDesign([{ elements: [shape("a"), shape("b")] }]);
+    const { bridge, canvas } = open;
+    canvas.add(Object.assign(new model.Group([]), { id: "lines", excludeFromExport: true }));
+    bridge.markClean();
+    bridge.selectLayer("b");
+    for (const order of ["bring_forward", "bring_to_front"] as const) bridge.order(order);
+    bridge.moveLayer("b", true);
+    bridge.moveLayerTo("b", 2);
+    expect([ids(), bridge.dirty(), bridge.canUndo()]).toEqual([["a", "b", "lines"], false, false]);
+    bridge.moveLayer("a", true);
+    expect([ids(), bridge.dirty()]).toEqual([["b", "a", "lines"], true]);
+  });
+
   test("copies cascade from where the element stood; what was cut comes back", async () => {
     open = await openDesign([{ elements: [shape("a")] }]);
     const { bridge } = open;

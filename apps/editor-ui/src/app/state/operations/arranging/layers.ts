@@ -20,6 +20,8 @@ export interface LayerRow {
 
 export type ClipRow = Pick<LayerRow, "id" | "label" | "index" | "selected">;
 
+const isAid = (object: PageObject) => Boolean(object.excludeFromExport);
+
 /** The page's elements, the topmost first. */
 export function readLayers(canvas: PageCanvas | null): LayerRow[] {
   const chosen = canvas?.getActiveObject()?.id;
@@ -33,7 +35,7 @@ export function readLayers(canvas: PageCanvas | null): LayerRow[] {
     index,
     selected: Boolean(object.id) && object.id === chosen,
     video: Boolean(object.videoSrc),
-    isAid: Boolean(object.excludeFromExport),
+    isAid: isAid(object),
   });
   return (canvas?.getObjects() ?? []).map(row).reverse();
 }
@@ -44,12 +46,18 @@ export const layers = (editing: Editing) => {
   /** The bleed's lines have a row, by which they can be hidden; they are no part of the design. */
   const element = (id: string) => {
     const object = editing.find(id);
-    return object?.excludeFromExport ? null : object;
+    return object && isAid(object) ? null : object;
   };
 
+  /** The lines of the bleed lie over the elements, so that nothing has to pass them. An order that stays is no change. */
   function restack(move: (canvas: PageCanvas) => unknown): void {
     const canvas = editing.canvas()!;
+    const raiseAids = () => canvas.getObjects().filter(isAid).forEach((aid) => canvas.bringObjectToFront(aid));
+    raiseAids();
+    const before = canvas.getObjects();
     move(canvas);
+    raiseAids();
+    if (canvas.getObjects().every((object, index) => object === before[index])) return;
     canvas.afterOrder();
     editing.changed();
   }
@@ -83,7 +91,7 @@ export const layers = (editing: Editing) => {
       if (!object) return;
       if (object.visible) object.hide();
       else object.show();
-      if (!object.excludeFromExport) return editing.changed();
+      if (!isAid(object)) return editing.changed();
       editing.canvas()!.requestRenderAll();
       editing.refresh();
     },
@@ -106,9 +114,8 @@ export const layers = (editing: Editing) => {
     moveLayerTo(id: string, index: number): void {
       const object = element(id);
       if (!object) return;
-      const objects = editing.canvas()!.getObjects();
-      const target = Math.min(Math.max(index, 0), objects.length - 1);
-      if (objects[target] !== object) restack((canvas) => canvas.moveObjectTo(object, target));
+      const below = editing.canvas()!.getObjects().filter((other) => other !== object).slice(0, Math.max(index, 0));
+      restack((canvas) => canvas.moveObjectTo(object, below.filter((other) => !isAid(other)).length));
     },
 
     order(type: OrderType): void {
