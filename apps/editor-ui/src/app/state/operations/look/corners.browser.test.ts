@@ -27,6 +27,12 @@ test.each([
   expect(known && Object.fromEntries(Object.entries(known).map(([name, value]) => [name, Math.round(value * 100) / 100 + 0]))).toEqual(outline);
 });
 
+test.each([[96, 64, 1], [92, 92, 0.7], [92, 92, 7.3]])("a rectangle of %d by %d, scaled by %d, is known again at every radius", (w, h, scale) => {
+  const radii = Array.from({ length: Math.floor((Math.min(w, h) * scale) / 2) }, (_radius, index) => (index + 1) / scale);
+  const known = radii.map((radius) => outlineOf(new model.Path(outlinePath({ x: 2.5, y: 18.1, w, h, rx: radius, ry: radius }))));
+  known.forEach((outline, index) => expect((outline?.rx ?? 0) - radii[index]!).toBeCloseTo(0, 2));
+});
+
 test.each([
   [12, "M 14 18 H 86 A 12 12 0 0 1 98 30 V 70 A 12 12 0 0 1 86 82 H 14 A 12 12 0 0 1 2 70 V 30 A 12 12 0 0 1 14 18 Z"],
   [0, "M 2 18 H 98 V 82 H 2 Z"],

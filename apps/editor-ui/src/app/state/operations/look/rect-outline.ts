@@ -14,8 +14,8 @@ export interface RectOutline {
 
 /** How far a point may lie off the place where a rectangle has it. */
 const NEAR = 0.5;
-/** What makes a cubic curve a quarter of an ellipse. */
-const QUARTER = 0.5522847498;
+/** The same for small corners, as a share of their radius. */
+const NEAR_ARC = 0.2;
 
 type Spot = [x: number, y: number];
 
@@ -25,49 +25,62 @@ export function outlineOf(object: PageObject): RectOutline | null {
   const { width: w, height: h, pathOffset, path } = object;
   const box = { x: pathOffset.x - w / 2, y: pathOffset.y - h / 2, w, h, rx: 0, ry: 0 };
   const drawn = path.filter(([letter]) => letter !== "Z");
-  const ends = drawn.map((command) => command.slice(-2) as Spot);
   if (path.filter(([letter]) => letter === "M").length !== 1 || path[0]![0] !== "M") return null;
-  const curves = drawn.flatMap((command, index) => (command[0] === "C" ? [{ from: ends[index - 1]!, to: ends[index]! }] : []));
-  if (curves.length === 0) return drawn.every(([letter]) => letter === "M" || letter === "L") && meetsCorners(ends, box) ? box : null;
+  const bends = bendsOf(drawn);
+  if (bends.length === 0) return drawn.every(([letter]) => letter === "M" || letter === "L") && meetsCorners(drawn.map(endOf), box) ? box : null;
 
   // Four straight sides between four quarters: without the sides it is a capsule or an ellipse.
-  const letters = drawn.map(([letter]) => letter).join("");
+  const letters = drawn.map(([letter]) => letter).join("").replace(/C+/g, "C");
   if (!["MLCLCLCLC", "MCLCLCLCL", "MCLCLCLC"].includes(letters)) return null;
-  const [{ from, to }] = curves as [(typeof curves)[number]];
-  const rounded = { ...box, rx: Math.abs(to[0] - from[0]), ry: Math.abs(to[1] - from[1]) };
-  return follows(drawn, ends, rounded) ? rounded : null;
+  const [rx, ry] = spanOf(bends[0]!);
+  const rounded = { ...box, rx, ry };
+  return roundsCorners(bends, rounded) ? rounded : null;
 }
 
+const endOf = (command: readonly unknown[]) => command.slice(-2) as Spot;
+const cornersOf = ({ x, y, w, h }: RectOutline): Spot[] => [[x, y], [x + w, y], [x + w, y + h], [x, y + h]];
+
 /** All four, and nothing beside them. */
-function meetsCorners(ends: Spot[], { x, y, w, h }: RectOutline): boolean {
-  const corners = [[x, y], [x + w, y], [x + w, y + h], [x, y + h]] as Spot[];
-  const met = ends.map((end) => corners.findIndex((corner) => isNear(end, corner)));
+function meetsCorners(ends: Spot[], box: RectOutline): boolean {
+  const met = ends.map((end) => cornersOf(box).findIndex((corner) => isNear(end, corner)));
   return !met.includes(-1) && new Set(met).size === 4;
 }
 
-/** Every curve is the quarter that rounds its corner. */
-function follows(drawn: model.Path["path"], ends: Spot[], { x, y, w, h, rx, ry }: RectOutline): boolean {
-  const corners = [[x, y], [x + w, y], [x + w, y + h], [x, y + h]] as Spot[];
-  const rounded = drawn.flatMap((command, index) => {
-    if (command[0] !== "C") return [];
-    const [from, to] = [ends[index - 1]!, ends[index]!];
-    const corner = corners.findIndex((spot) => {
-      const [across, down] = [from, to].map((end) => isOnEdge(end, spot, rx, ry));
-      return across && down && !isNear(from, to);
-    });
-    if (corner < 0) return [-1];
-    const towards = (end: Spot): Spot => [end[0] + (corners[corner]![0] - end[0]) * QUARTER, end[1] + (corners[corner]![1] - end[1]) * QUARTER];
-    const handles = [command.slice(1, 3), command.slice(3, 5)] as Spot[];
-    return [isNear(handles[0]!, towards(from)) && isNear(handles[1]!, towards(to)) ? corner : -1];
+/** Points along each bend from one straight side to the next. One arc becomes one curve or two, by how its length was rounded. */
+function bendsOf(drawn: model.Path["path"]): Spot[][] {
+  const bends: Spot[][] = [];
+  drawn.forEach((command, index) => {
+    if (command[0] !== "C") return;
+    const start = endOf(drawn[index - 1]!);
+    if (drawn[index - 1]![0] !== "C") bends.push([start]);
+    bends.at(-1)!.push(...[0.25, 0.5, 0.75, 1].map((share) => pointAt(start, command, share)));
   });
-  return !rounded.includes(-1) && new Set(rounded).size === 4;
+  return bends;
 }
 
-/** Whether a quarter around that corner begins or ends here. */
-const isOnEdge = (end: Spot, [x, y]: Spot, rx: number, ry: number): boolean => {
-  const [across, down] = [Math.abs(end[0] - x), Math.abs(end[1] - y)];
-  return (Math.abs(across - rx) < NEAR && down < NEAR) || (across < NEAR && Math.abs(down - ry) < NEAR);
-};
+function pointAt(start: Spot, [, x1, y1, x2, y2, x, y]: readonly ["C", ...number[]], t: number): Spot {
+  const at = (a: number, b: number, c: number, d: number) => (1 - t) ** 3 * a + 3 * (1 - t) ** 2 * t * b + 3 * (1 - t) * t ** 2 * c + t ** 3 * d;
+  return [at(start[0], x1!, x2!, x!), at(start[1], y1!, y2!, y!)];
+}
+
+const spanOf = (bend: Spot[]): Spot => [Math.abs(bend.at(-1)![0] - bend[0]![0]), Math.abs(bend.at(-1)![1] - bend[0]![1])];
+
+/** Each bend is the quarter of an ellipse that rounds a corner of its own. */
+function roundsCorners(bends: Spot[][], box: RectOutline): boolean {
+  const { x, y, rx, ry } = box;
+  const most = Math.min(NEAR_ARC, NEAR / Math.max(rx, ry));
+  const rounded = bends.map((bend) =>
+    cornersOf(box).findIndex(([cornerX, cornerY]) =>
+      bend.every((spot) => {
+        // From the middle of the arc towards the corner, in radii.
+        const across = 1 - (cornerX > x ? cornerX - spot[0] : spot[0] - cornerX) / rx;
+        const along = 1 - (cornerY > y ? cornerY - spot[1] : spot[1] - cornerY) / ry;
+        return Math.min(across, along) > -most && Math.abs(Math.hypot(across, along) - 1) < most;
+      }),
+    ),
+  );
+  return !rounded.includes(-1) && new Set(rounded).size === 4 && bends.every((bend) => isNear(spanOf(bend), [rx, ry]));
+}
 
 const isNear = (a: Spot, b: Spot): boolean => Math.abs(a[0] - b[0]) < NEAR && Math.abs(a[1] - b[1]) < NEAR;
 
