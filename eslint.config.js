@@ -2,15 +2,15 @@ import js from "@eslint/js";
 import tseslint from "typescript-eslint";
 import { keepFloors } from "./scripts/floors.mjs";
 
-/** Each room may import only those that stand below it. */
-const forbidden = {
-  "packages/design-format": ["@wenucraft/*"],
-  "packages/desktop-shell": ["@wenucraft/*"],
-  "packages/bridge": ["@wenucraft/vault", "@wenucraft/package-io", "@wenucraft/desktop-shell", "@wenucraft/canvas-engine"],
-  "packages/package-io": ["@wenucraft/vault", "@wenucraft/desktop-shell", "@wenucraft/canvas-engine"],
-  "packages/vault": ["@wenucraft/desktop-shell", "@wenucraft/canvas-engine"],
-  "canvas-engine": ["@wenucraft/vault", "@wenucraft/package-io", "@wenucraft/desktop-shell"],
-  "apps/editor-ui": ["@wenucraft/vault", "@wenucraft/package-io", "@wenucraft/desktop-shell"],
+/** The map's table: what each room may use of the others. Who isn't listed stands above them all. */
+const mayUse = {
+  "packages/design-format": [],
+  "packages/package-io": ["design-format"],
+  "packages/vault": ["package-io", "design-format"],
+  "packages/bridge": ["design-format"],
+  "packages/desktop-shell": [],
+  "canvas-engine": ["design-format"],
+  "apps/editor-ui": ["canvas-engine", "bridge", "design-format"],
 };
 
 /** Inside a room, each folder may use only those before it. */
@@ -23,8 +23,12 @@ const floors = {
   "apps/editor-ui/src/app/state": ["fonts", "editing", "operations", "selection", "handles", "page"],
 };
 
-const only = (group, message) => ({ group, message });
-const fabric = only(["fabric", "fabric/*"], "Only canvas-engine/src/model knows the object model's library.");
+const fabric = { group: ["fabric", "fabric/*"], message: "Only canvas-engine/src/model knows the object model's library." };
+const others = (room) => ({
+  group: ["@wenucraft/*", ...mayUse[room].map((name) => `!@wenucraft/${name}`)],
+  message: "Dependencies run downwards only: see ARCHITECTURE.md.",
+});
+const refuse = (...patterns) => ({ "@typescript-eslint/no-restricted-imports": ["error", { patterns }] });
 
 export default tseslint.config(
   { ignores: ["**/dist/**", "**/.types/**", "**/.build/**", "**/.angular/**", "**/bench-out/**"] },
@@ -35,7 +39,7 @@ export default tseslint.config(
     rules: {
       "@typescript-eslint/no-unused-vars": ["error", { argsIgnorePattern: "^_", ignoreRestSiblings: true }],
       "no-restricted-imports": "off",
-      "@typescript-eslint/no-restricted-imports": ["error", { patterns: [fabric] }],
+      ...refuse(fabric),
     },
   },
   {
@@ -43,17 +47,6 @@ export default tseslint.config(
     plugins: { rooms: { rules: { floors: keepFloors(floors) } } },
     rules: { "rooms/floors": "error" },
   },
-  ...Object.entries(forbidden).map(([room, groups]) => ({
-    files: [`${room}/**/*.ts`],
-    ignores: room === "canvas-engine" ? ["canvas-engine/src/model/**"] : [],
-    rules: {
-      "@typescript-eslint/no-restricted-imports": ["error", {
-        patterns: [fabric, only(groups, "Dependencies run downwards only: see ARCHITECTURE.md.")],
-      }],
-    },
-  })),
-  {
-    files: ["canvas-engine/src/model/**/*.ts"],
-    rules: { "@typescript-eslint/no-restricted-imports": "off" },
-  },
+  ...Object.keys(mayUse).map((room) => ({ files: [`${room}/**/*.ts`], rules: refuse(fabric, others(room)) })),
+  { files: ["canvas-engine/src/model/**/*.ts"], rules: refuse(others("canvas-engine")) },
 );

@@ -64,7 +64,10 @@ export interface AnimationOption {
   splitText?: boolean;
 }
 
-/** The document's own fields on an element; objects carry them as properties of the same names. */
+/**
+ * The document's own fields on an element; objects carry them as properties of the same names.
+ * A field that names a file also goes into `ASSET_KEYS`, or its file counts as unused.
+ */
 export interface ElementFields {
   id?: string;
   zunElementId?: string;

@@ -31,6 +31,14 @@ test("a written package reads back as it was, in its own order", () => {
   expect(names).toEqual(["manifest.json", "document.json", "license.json", "assets/images/b.png", "assets/fonts/a.ttf", "thumbnails/1.jpg"]);
 });
 
+test("the files of a package are there however they are walked", () => {
+  const { assets } = readPackage(writePackage(contents()));
+  const walked: [string, Buffer][] = [];
+  assets.forEach((content, name) => walked.push([name, Buffer.from(content)]));
+  expect(walked).toEqual([...assets]);
+  expect([...assets.values()]).toEqual(walked.map(([, content]) => content));
+});
+
 const plain = (files: Map<string, Uint8Array>): [string, string][] => [...files].map(([name, value]) => [name, Buffer.from(value).toString()]);
 
 describe("a package is refused with its reason", () => {

@@ -34,6 +34,14 @@ export class PackedFiles extends Map<string, Buffer> {
     for (const [name, entry] of this.packed) yield [name, contentOf(entry)];
   }
 
+  override *values(): MapIterator<Buffer> {
+    for (const [, content] of this.entries()) yield content;
+  }
+
+  override forEach(callback: (content: Buffer, name: string, files: Map<string, Buffer>) => void, self?: unknown): void {
+    for (const [name, content] of this.entries()) callback.call(self, content, name, this);
+  }
+
   override [Symbol.iterator](): MapIterator<[string, Buffer]> {
     return this.entries();
   }

@@ -1,7 +1,17 @@
+import type { PageDesign } from "@wenucraft/bridge";
 import type { DesignDocument, JsonRecord } from "@wenucraft/design-format";
 import type { Vault } from "@wenucraft/vault";
 
-const PAGE_ONLY = new Set(["id", "fontUrls", "controlIconBase", "sizeSource", "origin", "fontsNotForSharing", "missingAssets"]);
+/** What only pages know of a design. `sizeSource` comes from older ones. */
+const PAGE_ONLY: Record<Exclude<keyof PageDesign, keyof DesignDocument> | "sizeSource", true> = {
+  id: true,
+  fontUrls: true,
+  controlIconBase: true,
+  sizeSource: true,
+  origin: true,
+  fontsNotForSharing: true,
+  missingAssets: true,
+};
 const STORED_FILE = /^wenu:\/\/.*([0-9a-f]{64})\.[A-Za-z0-9]+$/;
 
 /** The form in which a page's design is stored: the way back needs only the hashes in the addresses. */
@@ -13,7 +23,7 @@ export function derefDesign(vault: Vault, document: DesignDocument): DesignDocum
   const keep = (text: string) => text;
   const stored: JsonRecord = {};
   for (const [key, value] of Object.entries(document)) {
-    if (!PAGE_ONLY.has(key)) stored[key] = copy(value, key === "pages" ? toRef : keep);
+    if (!Object.hasOwn(PAGE_ONLY, key)) stored[key] = copy(value, key === "pages" ? toRef : keep);
   }
   const music = stored["music"] as JsonRecord | null | undefined;
   if (typeof music?.["url"] === "string") music["url"] = toRef(music["url"]);

@@ -3,8 +3,10 @@ import type { ContextMenuCommand } from "@wenucraft/bridge";
 import { AddCommands } from "../session/add-commands";
 import { OpenDialogs } from "../session/open-dialogs";
 import { StatusLine } from "../session/status-line";
-import { CanvasBridge, type OrderType, type PageAlignment } from "../state/canvas-bridge";
+import { CanvasBridge, type PageAlignment } from "../state/canvas-bridge";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+
+const isAlignment = (command: ContextMenuCommand): command is `align:${PageAlignment}` => command.startsWith("align:");
 
 /** The menu of the right mouse button: the main process shows it, and its answer is carried out here. */
 @Directive({ selector: "[wenuBoardMenu]" })
@@ -25,7 +27,7 @@ export class BoardMenu {
     const { showContextMenu } = this.platform;
     if (!showContextMenu) return;
     event.preventDefault();
-    chooseUnderPointer(event);
+    this.bridge.chooseUnderPointer(event);
     const command = await showContextMenu({
       hasSelection: this.bridge.selection() !== null,
       canPaste: Boolean(globalThis.zunCopyObject),
@@ -36,7 +38,7 @@ export class BoardMenu {
   }
 
   private async run(command: ContextMenuCommand): Promise<void> {
-    if (command.startsWith("align:")) this.bridge.alignToPage(command.slice("align:".length) as PageAlignment);
+    if (isAlignment(command)) this.bridge.alignToPage(command.slice("align:".length) as PageAlignment);
     else if (command === "export:object") this.dialogs.quickExport.set(true);
     else if (command === "text:fit") this.bridge.fitTextBox();
     else if (command === "style:copy") this.bridge.copyStyle();
@@ -46,18 +48,6 @@ export class BoardMenu {
     else if (command === "paste") await this.adding.paste();
     else if (command === "duplicate") await this.bridge.duplicate();
     else if (command === "delete") this.bridge.deleteSelected();
-    else this.bridge.order(command as OrderType);
+    else this.bridge.order(command);
   }
-}
-
-/** The menu is for what was clicked; a click on one of several chosen elements means them all. */
-function chooseUnderPointer(event: MouseEvent): void {
-  const canvas = globalThis.orvaneCanvas;
-  if (!canvas) return;
-  canvas._resetTransformEventData();
-  const { target } = canvas.findTarget(event);
-  if (!target) canvas.discardActiveObject();
-  else if (target !== canvas.getActiveObject() && !canvas.getActiveObjects().includes(target)) canvas.setActiveObject(target);
-  else return;
-  canvas.requestRenderAll();
 }

@@ -111,7 +111,7 @@ export const CanvasBridge = new InjectionToken<CanvasBridge>("CanvasBridge", {
 export type { PagePoint } from "./operations/adding/adding";
 export type { PageBackground } from "./operations/page/background";
 export type { GuideSettings } from "./operations/page/guides";
-export type { AlignType as PageAlignment, OrderType } from "@wenucraft/canvas-engine";
+export type { AlignType as PageAlignment } from "@wenucraft/canvas-engine";
 export type { BuiltInShape } from "./operations/adding/shapes";
 export type { ClipRow, LayerRow } from "./operations/arranging/layers";
 export type { EffectsSummary, ShadowLayer, StrokeLayer } from "./operations/look/effects/summary";

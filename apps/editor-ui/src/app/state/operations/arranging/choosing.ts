@@ -1,7 +1,6 @@
 import { isBeingTyped } from "../../editing/texts";
 import type { Editing, PageObject } from "../../editing/editing";
 
-/** Choosing elements without a pointer. */
 export const choosing = (editing: Editing) => {
   /** The bottom of the stack first. */
   const selectable = () =>
@@ -22,6 +21,16 @@ export const choosing = (editing: Editing) => {
 
     clearSelection,
     deselect: clearSelection,
+
+    /** A menu is for what was clicked; a click on one of several chosen elements means them all. */
+    chooseUnderPointer(event: MouseEvent): void {
+      const canvas = editing.canvas();
+      if (!canvas) return;
+      canvas._resetTransformEventData();
+      const { target } = canvas.findTarget(event);
+      if (!target) clearSelection();
+      else if (target !== editing.active() && !canvas.getActiveObjects().includes(target)) editing.select([target]);
+    },
 
     /** +1 goes down the stack from the topmost element, −1 up from the lowest. */
     selectNext(step: 1 | -1): void {
