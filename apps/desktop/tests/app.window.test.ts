@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { REQUEST_CHANNELS } from "@wenucraft/bridge";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type RunningApp, startApp } from "./app";
-import { documentOf, hashOf, image, label, packageOf, picture, pictureRef, PIXEL } from "./designs";
+import { documentOf, fontOf, hashOf, image, label, packageOf, picture, pictureRef, PIXEL } from "./designs";
 import { openNew } from "./editor";
 
 let run: RunningApp;
@@ -32,7 +32,7 @@ test("a real page gets an answer to every request that the bridge has", async ()
     forcedVideoPath: file("clip.mp4", "clip"),
     forcedAudioPath: file("song.mp3", "song"),
     forcedShapePath: file("star.svg", "<svg/>"),
-    forcedFontPaths: [file("nice.ttf", "font")],
+    forcedFontPaths: [file("nice.ttf", fontOf(65, 66))],
     forcedLogPath: join(run.folder, "log.txt"),
     forcedExportPath: join(run.folder, "out.wenu"),
     forcedExportDir: join(run.folder, "exports"),
@@ -87,6 +87,7 @@ test("a real page gets an answer to every request that the bridge has", async ()
     ["designTags", `${id}, ["Demo"]`, ["demo"]],
     ["allTags", "", [{ tag: "demo", count: 1 }]],
     ["listAssets", "true", []],
+    ["assetTotals", "true", { files: 0, bytes: 0, uses: 0, saved: 0 }],
     ["reclaimAssets", "", { deleted: 0, bytesFreed: 0 }],
     ["vaultStats", "", { designs: 3 }],
     ["writeRecovery", `${id}, await wenu.loadDesign(${id})`, true],

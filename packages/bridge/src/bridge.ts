@@ -6,7 +6,7 @@ import type {
   PdfExportOptions, PdfExportResult, SvgExportOptions, SvgExportResult, VideoExportOptions, VideoExportResult, VideoProgress,
 } from "./exports";
 import type {
-  AddedAudio, AddedBytes, AddedFont, AddedPicture, AddedShape, AddedVideo, AssetListRow, ClipboardPicture, DroppedAssets,
+  AddedAudio, AddedBytes, AddedFont, AddedPicture, AddedShape, AddedVideo, AssetListRow, AssetTotals, ClipboardPicture, DroppedAssets,
   FontListRow, MediaListRow, PictureListRow, PictureRemoval, ReclaimReport, StoredSprite, UsedPicture,
 } from "./media";
 import type { ContextMenuCommand, ContextMenuState } from "./menu";
@@ -72,7 +72,10 @@ export interface WenuRequests {
   designTags(id: string, tags?: string[]): Promise<string[]>;
   allTags(): Promise<TagCount[]>;
 
+  /** The 500 most needless files. */
   listAssets(orphansOnly?: boolean): Promise<AssetListRow[]>;
+  /** What all of them come to, however long the list. */
+  assetTotals(orphansOnly?: boolean): Promise<AssetTotals>;
   reclaimAssets(): Promise<ReclaimReport>;
   vaultStats(): Promise<VaultStats>;
 

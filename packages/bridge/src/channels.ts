@@ -44,6 +44,7 @@ export const REQUEST_CHANNELS = {
   designTags: "design:tags",
   allTags: "vault:tags",
   listAssets: "assets:list",
+  assetTotals: "assets:totals",
   reclaimAssets: "assets:reclaim",
   vaultStats: "vault:stats",
   writeRecovery: "recovery:write",

@@ -104,6 +104,15 @@ export interface AssetListRow {
   designs: string[];
 }
 
+export interface AssetTotals {
+  files: number;
+  bytes: number;
+  /** How often they are used. */
+  uses: number;
+  /** Bytes that a copy for each use would take on top. */
+  saved: number;
+}
+
 export interface ReclaimReport {
   deleted: number;
   bytesFreed: number;

@@ -1,5 +1,10 @@
 /** Reads a font's name and characters straight from its file: big-endian tables, found through a directory. */
 
+/** By its first bytes: a font may lack names, and characters too. */
+export function isFontFile(bytes: Uint8Array): boolean {
+  return bytes.length > 4 && ["\0\x01\0\0", "OTTO", "true", "ttcf", "wOFF", "wOF2"].includes(String.fromCharCode(...bytes.subarray(0, 4)));
+}
+
 /** The font's full name, else its family name, else null. Never throws. */
 export function readFontName(bytes: Uint8Array): string | null {
   return readTable(bytes, "name", (file, table) => {

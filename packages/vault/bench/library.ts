@@ -73,7 +73,7 @@ function pictureNames(folder: string): Figure {
     for (const hash of hashes) insertPicture.run(hash);
     for (let link = 0; link < 10_000; link += 1) insertLink.run(`design-${Math.floor(link / 20)}`, hashes[(link * 7) % 5_000]);
   })();
-  const rows = () => vault.listAssets({ order: "newest", limit: 5_000 });
+  const rows = () => vault.newestAssets(["png"], { limit: 5_000 });
   const withNames = (): unknown => vault.designNames(rows().map(({ hash }) => hash));
   const figure = { name: "listing 5,000 pictures with the names of their designs against the rows alone", ratio: ratio(withNames, rows), limit: 3 };
   vault.close();

@@ -64,11 +64,12 @@ describe("removing files", () => {
     const small = await vault.addAsset(gone, bytes("s"), { ext: "png" });
     const large = await vault.addAsset(gone, bytes("large"), { ext: "png" });
     vault.updateDocument(gone, vault.get(gone)!.document);
-    expect(vault.listAssets({ order: "newest" }).map((asset) => asset.hash)).toEqual([large.hash, small.hash, vault.listAssets({ limit: 9 }).find((asset) => asset.kind === "font")!.hash, used.hash]);
+    expect(vault.newestAssets(["png", "ttf"], { limit: 9 }).map((asset) => asset.hash)).toEqual([large.hash, small.hash, vault.listAssets({ limit: 9 }).find((asset) => asset.kind === "font")!.hash, used.hash]);
     expect(vault.listAssets({ orphansOnly: true }).map((asset) => asset.hash)).toEqual([large.hash, small.hash]);
     const paths = [small.ref, large.ref].map((ref) => vault.resolve(ref)!);
     expect(vault.reclaimOrphans()).toEqual({ deleted: 2, bytesFreed: 6 });
-    expect([...paths.map((path) => existsSync(path)), existsSync(vault.resolve(used.ref)!), existsSync(vault.resolve(uploaded.ref)!)]).toEqual([false, false, true, true]);
+    const next = reopen(vault);
+    expect([...paths.map((path) => existsSync(path)), existsSync(next.resolve(used.ref)!), existsSync(next.resolve(uploaded.ref)!)]).toEqual([false, false, true, true]);
   });
 });
 
@@ -107,4 +108,16 @@ test("a copy of unsaved work keeps the files it names", async () => {
   vault.linkNamedAssets(editing, JSON.stringify({ src: ref, other: "f".repeat(64) }));
   vault.linkNamedAssets("nobody", ref);
   expect(vault.designsUsing(hash).map((design) => design.id).sort()).toEqual([owner, editing].sort());
+});
+
+test("a list of one kind is as long as it may be, however many other files came later; sums count every file", async () => {
+  const vault = openLibrary();
+  const id = newDesign(vault);
+  const song = await vault.addAsset(id, bytes("song"), { ext: "MP3", source: "upload" });
+  for (const text of ["a", "b", "c"]) await vault.addAsset(id, bytes(text), { ext: "png" });
+  await vault.addAsset(id, bytes("sheet"), { ext: "png", source: "sprite" });
+  vault.linkAsset(newDesign(vault), song.hash);
+  expect(vault.newestAssets(["mp3"], { limit: 1 }).map(({ hash }) => hash)).toEqual([song.hash]);
+  expect(vault.newestAssets(["png"], { limit: 9 })).toHaveLength(3);
+  expect(vault.assetTotals()).toEqual({ files: 5, bytes: 12, uses: 6, saved: 4 });
 });

@@ -2,31 +2,9 @@ import { type AssetRef, cutText } from "@wenucraft/design-format";
 import { sha256Hex } from "@wenucraft/package-io";
 import { readdirSync, readFileSync, statSync } from "node:fs";
 import { join, sep } from "node:path";
+import { type AssetKind, AssetLists, type AssetRow, type AssetSource, type DesignName } from "./asset-lists";
 import { digestAtEnd, DigestsIn } from "./digests";
 import type { FileChanges } from "./file-changes";
-import { Search } from "./search";
-
-export type AssetKind = "image" | "font";
-
-/** "design": arrived in a package; "upload": the user added it; "sprite": a sheet that the editor made. */
-export type AssetSource = "design" | "upload" | "sprite";
-
-export interface AssetRow {
-  hash: string;
-  /** Clips, sounds and shapes count as "image" too. */
-  kind: AssetKind;
-  ext: string;
-  bytes: number;
-  /** Relative to the library folder. */
-  path: string;
-  source: AssetSource;
-  name: string | null;
-}
-
-export interface AssetListRow extends AssetRow {
-  /** Designs that use the file, and one more for a font that the user added. */
-  usedBy: number;
-}
 
 interface NewFile {
   hash: string;
@@ -39,15 +17,8 @@ interface NewFile {
   hasOriginal?: boolean;
 }
 
-export interface DesignName {
-  id: string;
-  name: string;
-}
-
-const COVER_DUE = "cover_due:";
-
 /** Every file that designs use, stored once by its content's digest. */
-export class Assets extends Search {
+export class Assets extends AssetLists {
   private readonly deleted = new Map<string, AssetRef>();
 
   /** Where the file with this digest lies, relative to the library folder. */
@@ -101,46 +72,20 @@ export class Assets extends Search {
    * A picture that was deleted and brought back by undo is in use again.
    */
   linkNamedAssets(designId: string, text: string): void {
-    this.transact(() => this.linkAll(designId, new DigestsIn(text)));
+    const named = this.takeBackNamed(text);
+    this.transact(() => this.linkAll(designId, named));
   }
 
-  designsUsing(hash: string): DesignName[] {
-    return this.s<DesignName>(
-      "SELECT designs.id, designs.name FROM design_assets JOIN designs ON designs.id = design_assets.design_id WHERE hash = ? ORDER BY designs.name",
-    ).all(hash);
-  }
-
-  /** For each of these files the names of the designs that use it, in one query: a list holds thousands. */
-  designNames(hashes: string[]): string[][] {
-    const names = hashes.map((): string[] => []);
-    const links = this.s<[number, string]>(
-      "SELECT key, name FROM json_each(?) CROSS JOIN design_assets ON hash = value CROSS JOIN designs ON designs.id = design_id ORDER BY name",
-    );
-    for (const [index, name] of links.raw().all(JSON.stringify(hashes))) names[index]!.push(name);
-    return names;
-  }
-
-  /** The most needless first: least used, then largest; or the newest first. */
-  listAssets({ orphansOnly = false, order, limit = 500 }: { orphansOnly?: boolean; order?: "newest"; limit?: number } = {}): AssetListRow[] {
-    return this.s<AssetListRow>(
-      `SELECT hash, kind, ext, bytes, path, source, name, coalesce(links.n, 0) + coalesce(uploads.n, 0) AS usedBy
-       FROM assets
-       LEFT JOIN (SELECT hash, count(*) AS n FROM design_assets GROUP BY hash) AS links USING (hash)
-       LEFT JOIN (SELECT hash, count(*) AS n FROM fonts WHERE source = 'upload' GROUP BY hash) AS uploads USING (hash)
-       ${orphansOnly ? "WHERE usedBy = 0" : ""}
-       ORDER BY ${order === "newest" ? "assets.rowid DESC" : "usedBy, bytes DESC"} LIMIT ?`,
-    ).all(limit);
-  }
-
-  /** Deletes a file; one that designs use only with `force`, which leaves them without it. */
+  /** Deletes a file at once; one that designs use only with `force`, which leaves them without it. */
   removeAsset(hash: string, { force = false }: { force?: boolean } = {}): { removed: boolean; usedBy: DesignName[]; bytesFreed: number } {
     const usedBy = this.designsUsing(hash);
     if (usedBy.length > 0 && !force) return { removed: false, usedBy, bytesFreed: 0 };
     return this.transact((files) => {
       const asset = this.asset(hash);
       if (!asset) return { removed: false, usedBy: [], bytesFreed: 0 };
-      this.s("DELETE FROM design_assets WHERE hash = ?").run(hash);
-      this.deleteAsset(files, asset);
+      this.noteRef(hash);
+      for (const table of ["design_assets", "fonts", "assets"]) this.s(`DELETE FROM ${table} WHERE hash = ?`).run(hash);
+      files.remove(asset.path);
       return { removed: true, usedBy: [], bytesFreed: asset.bytes };
     });
   }
@@ -151,11 +96,11 @@ export class Assets extends Search {
     return this.s("UPDATE assets SET name = ? WHERE hash = ?").run(cleaned || null, hash).changes > 0;
   }
 
-  /** Deletes the files that nothing uses. */
+  /** Deletes the files that nothing uses; they are kept aside until the library is closed. */
   reclaimOrphans(): { deleted: number; bytesFreed: number } {
-    return this.transact((files) => {
+    return this.transact(() => {
       const orphans = this.listAssets({ orphansOnly: true, limit: 100_000 });
-      for (const asset of orphans) this.deleteAsset(files, asset);
+      for (const { hash } of orphans) this.keepAside(hash);
       return { deleted: orphans.length, bytesFreed: orphans.reduce((sum, asset) => sum + asset.bytes, 0) };
     });
   }
@@ -164,8 +109,8 @@ export class Assets extends Search {
   pruneAssetLinks(): { designs: number; unlinked: number } {
     const designs = this.s<{ id: string }>("SELECT DISTINCT design_id AS id FROM design_assets").all();
     const unsaved = this.unsavedWork();
-    let unlinked = 0;
-    this.transact(() => {
+    const unlinked = this.transact(() => {
+      let unlinked = 0;
       for (const { id } of designs) {
         const document = readText(join(this.root, "designs", id, "document.json"));
         if (document === null) continue;
@@ -173,36 +118,9 @@ export class Assets extends Search {
         // What a damaged document no longer names is needed again once it is put back from a backup.
         if (this.linksBeyond(id, named).length > 0 && isWhole(document)) unlinked += this.unlinkAllBut(id, named);
       }
+      return unlinked;
     });
     return { designs: designs.length, unlinked };
-  }
-
-  stats(): { designs: number; assets: number; assetBytes: number; dedupSaved: number } {
-    return this.s<{ designs: number; assets: number; assetBytes: number; dedupSaved: number }>(
-      `SELECT (SELECT count(*) FROM designs) AS designs, count(*) AS assets, coalesce(sum(bytes), 0) AS assetBytes,
-         (SELECT coalesce(sum(bytes), 0) FROM design_assets JOIN assets USING (hash)) - coalesce(sum(bytes), 0) AS dedupSaved
-       FROM assets`,
-    ).get()!;
-  }
-
-  /** The folder for a design's cover, which is drawn elsewhere. */
-  thumbnailDir(id: string): string {
-    return join(this.root, "thumbnails", id);
-  }
-
-  /** Remembers that a cover is older than its design, also when the app ends before it is drawn. */
-  noteCoverDue(id: string, isDue: boolean): void {
-    if (isDue) this.s("INSERT OR REPLACE INTO meta (key, value) VALUES (?, '')").run(COVER_DUE + id);
-    else this.s("DELETE FROM meta WHERE key = ?").run(COVER_DUE + id);
-  }
-
-  coversDue(): string[] {
-    const keys = this.s<string>("SELECT key FROM meta WHERE substr(key, 1, ?) = ?").pluck().all(COVER_DUE.length, COVER_DUE) as string[];
-    return keys.map((key) => key.slice(COVER_DUE.length));
-  }
-
-  setCover(id: string, relPath: string): void {
-    this.s("UPDATE designs SET cover_path = ? WHERE id = ?").run(relPath, id);
   }
 
   protected asset(hash: string | null): AssetRow | undefined {
@@ -212,8 +130,11 @@ export class Assets extends Search {
   /** Stores a file; answers true when it was there already, on disk as in the table. */
   protected storeFile(files: FileChanges, file: NewFile): boolean {
     const { hash, ext, kind, bytes, source = "design", name = null, hasOriginal = false } = file;
+    const wasAside = this.aside.takeBack((kept) => kept === hash);
+    // A deleted file that is added again is new to the person.
+    if (wasAside) this.s("UPDATE assets SET rowid = (SELECT max(rowid) + 1 FROM assets), source = ?, name = ? WHERE hash = ?").run(source, name, hash);
     const known = this.asset(hash);
-    if (known && (files.isWriting(known.path) || this.isOnDisk(known))) return true;
+    if (known && (files.isWriting(known.path) || this.isOnDisk(known))) return !wasAside;
     const path = known?.path ?? this.assetPath(hash, ext);
     files.write(path, bytes, { flush: !hasOriginal });
     if (!known) {
@@ -227,7 +148,15 @@ export class Assets extends Search {
   }
 
   protected link(designId: string, hash: string): void {
+    this.aside.takeBack((kept) => kept === hash);
     this.s("INSERT OR IGNORE INTO design_assets (design_id, hash) VALUES (?, ?)").run(designId, hash);
+  }
+
+  /** Call it before anything is written: on a full disk, what is still kept aside goes. */
+  protected takeBackNamed(text: string): DigestsIn {
+    const named = new DigestsIn(text);
+    this.aside.takeBack((hash) => named.has(hash));
+    return named;
   }
 
   protected linkAll(designId: string, named: DigestsIn): void {
@@ -251,12 +180,24 @@ export class Assets extends Search {
     return this.deleted.get(hash) ?? null;
   }
 
-  /** Deletes a file that no design links, with the fonts it holds. */
-  protected deleteAsset(files: FileChanges, asset: AssetRow): void {
-    this.deleted.set(asset.hash, this.packageRefFor(asset.hash)!);
-    this.s("DELETE FROM fonts WHERE hash = ?").run(asset.hash);
-    this.s("DELETE FROM assets WHERE hash = ?").run(asset.hash);
-    files.remove(asset.path);
+  private noteRef(hash: string): void {
+    this.deleted.set(hash, this.packageRefFor(hash)!);
+  }
+
+  /** Deletes a file that no design links, with the fonts it holds, as soon as nothing can bring it back. */
+  protected keepAside(hash: string): void {
+    this.noteRef(hash);
+    this.aside.keep(hash);
+  }
+
+  /** A run that was cut off has left them: what a design or its unsaved work names by now stays. */
+  protected clearAside(): void {
+    if (this.aside.isEmpty) return;
+    const unsaved = this.unsavedWork();
+    for (const { id } of this.s<{ id: string }>("SELECT id FROM designs").all()) {
+      this.linkNamedAssets(id, `${readText(join(this.root, "designs", id, "document.json"))} ${unsaved.get(id)}`);
+    }
+    this.aside.clear();
   }
 
   /** The recovery copies as texts, by design. */

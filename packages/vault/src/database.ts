@@ -61,6 +61,9 @@ CREATE TABLE IF NOT EXISTS fonts (
   added_at TEXT NOT NULL
 );
 CREATE INDEX IF NOT EXISTS idx_fonts_hash ON fonts (hash);
+CREATE TABLE IF NOT EXISTS kept_aside (
+  hash TEXT PRIMARY KEY REFERENCES assets (hash) ON DELETE CASCADE
+);
 CREATE VIRTUAL TABLE IF NOT EXISTS designs_fts USING fts5 (
   name, tags, content_text, design_id UNINDEXED,
   tokenize = 'porter unicode61'

@@ -1,10 +1,9 @@
-import { cutText, WENU_FORMAT_VERSION, type DesignDocument, type DesignPage, type PrintSize } from "@wenucraft/design-format";
+import { cutText, isRecord, WENU_FORMAT_VERSION, type DesignDocument, type DesignPage, type PrintSize } from "@wenucraft/design-format";
 import type { DesignOrigin, DesignTerms, PackageManifest } from "@wenucraft/package-io";
 import { randomInt } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { DESIGN_COLUMNS, type DesignRow } from "./design-row";
-import { DigestsIn } from "./digests";
 import type { FileChanges } from "./file-changes";
 import { Fonts } from "./fonts";
 
@@ -66,8 +65,9 @@ export class Designs extends Fonts {
       generator: "Wenucraft",
       origin: { source: "local" },
     };
+    const text = JSON.stringify(document);
     this.transact((files) => {
-      const text = this.writeDesign(files, id, document, manifest);
+      this.writeDesign(files, id, text, manifest);
       this.insertDesign({ id, manifest, document, text, now });
       this.reindex(id, document, []);
     });
@@ -78,17 +78,17 @@ export class Designs extends Fonts {
   updateDocument(id: string, doc: DesignDocument): { saved: boolean; bytes: number } {
     if (!this.hasDesign(id)) return { saved: false, bytes: 0 };
     const now = new Date().toISOString();
-    const { document, bytes } = this.transact((files) => {
-      const document = { ...this.linkFonts(id, doc), name: nameFrom(doc.name) };
-      const pageCount = document.pages.length;
-      const text = this.writeDesign(files, id, document, { ...this.readManifest(id), modifiedAt: now, pageCount });
-      const bytes = Buffer.byteLength(text);
+    const document = { ...this.withFonts(doc), name: nameFrom(doc.name) };
+    const pageCount = document.pages.length;
+    const text = JSON.stringify(document);
+    const bytes = Buffer.byteLength(text);
+    const named = this.takeBackNamed(text);
+    this.transact((files) => {
+      this.writeDesign(files, id, text, { ...this.readManifest(id), modifiedAt: now, pageCount });
       this.s("UPDATE designs SET name = ?, page_count = ?, doc_bytes = ?, modified_at = ? WHERE id = ?").run(document.name, pageCount, bytes, now, id);
-      const named = new DigestsIn(text);
       this.linkAll(id, named);
       this.unlinkAllBut(id, named);
       this.reindex(id, document, this.tagsOf(id));
-      return { document, bytes };
     });
     this.noteFontMap(id, document);
     return { saved: true, bytes };
@@ -101,7 +101,8 @@ export class Designs extends Fonts {
     const now = new Date().toISOString();
     this.transact((files) => {
       const document = { ...design.document, name: cleaned };
-      const text = this.writeDesign(files, id, document, { ...design.manifest, name: cleaned, modifiedAt: now });
+      const text = JSON.stringify(document);
+      this.writeDesign(files, id, text, { ...design.manifest, name: cleaned, modifiedAt: now });
       this.s("UPDATE designs SET name = ?, doc_bytes = ?, modified_at = ? WHERE id = ?").run(cleaned, Buffer.byteLength(text), now, id);
       this.reindex(id, document, this.tagsOf(id));
     });
@@ -117,7 +118,8 @@ export class Designs extends Fonts {
     const document = { ...design.document, name: name ?? `${design.row.name} copy` };
     this.transact((files) => {
       const manifest = { ...design.manifest, id: copy, name: document.name, createdAt: now, modifiedAt: now };
-      const text = this.writeDesign(files, copy, document, manifest);
+      const text = JSON.stringify(document);
+      this.writeDesign(files, copy, text, manifest);
       this.s(
         `INSERT INTO designs (id, name, created_at, modified_at, imported_at, document_path, doc_bytes,
            width, height, unit, dpi, page_count, format_version, origin_source, origin_design_id, origin_order_id, license_resale, asset_bytes)
@@ -156,18 +158,18 @@ export class Designs extends Fonts {
     return this.s<{ tag: string; count: number }>("SELECT tag, count(*) AS count FROM tags GROUP BY tag ORDER BY count DESC, tag").all();
   }
 
-  /** Deletes a design and the files that nothing else uses. */
+  /** Deletes a design and the files that nothing else uses; these are kept aside until the library is closed. */
   remove(id: string): Removal {
-    const removal: Removal = { removed: false, assetsDeleted: 0, assetsKept: 0, bytesFreed: 0 };
-    if (!this.hasDesign(id)) return removal;
-    this.transact((files) => {
+    if (!this.hasDesign(id)) return { removed: false, assetsDeleted: 0, assetsKept: 0, bytesFreed: 0 };
+    const removal = this.transact((files) => {
+      const removal: Removal = { removed: true, assetsDeleted: 0, assetsKept: 0, bytesFreed: 0 };
       const hashes = this.s<{ hash: string }>("SELECT hash FROM design_assets WHERE design_id = ?").all(id);
       this.removeRows(id);
       for (const { hash } of hashes) {
         const isUsed = this.s("SELECT 1 FROM design_assets WHERE hash = ? UNION ALL SELECT 1 FROM fonts WHERE hash = ? AND source = 'upload'").get(hash, hash);
         const asset = isUsed ? undefined : this.asset(hash);
         if (asset) {
-          this.deleteAsset(files, asset);
+          this.keepAside(hash);
           removal.assetsDeleted += 1;
           removal.bytesFreed += asset.bytes;
         } else {
@@ -176,9 +178,10 @@ export class Designs extends Fonts {
       }
       files.remove(join("designs", id));
       files.remove(join("thumbnails", id));
+      return removal;
     });
     this.noteFontMap(id, null);
-    return { ...removal, removed: true };
+    return removal;
   }
 
   hasDesign(id: string): boolean {
@@ -195,12 +198,9 @@ export class Designs extends Fonts {
     for (const tag of tags) this.s("INSERT OR IGNORE INTO tags (design_id, tag) VALUES (?, ?)").run(id, tag);
   }
 
-  /** Stores a document with its manifest; answers the document's text. */
-  protected writeDesign(files: FileChanges, id: string, document: DesignDocument, manifest: PackageManifest): string {
-    const text = JSON.stringify(document);
+  protected writeDesign(files: FileChanges, id: string, text: string, manifest: PackageManifest): void {
     files.write(documentPath(id), text);
     files.write(join("designs", id, "manifest.json"), JSON.stringify(manifest, null, 2));
-    return text;
   }
 
   /** Makes a design's row from its manifest; one from elsewhere may lack fields or hold odd ones. */
@@ -249,14 +249,18 @@ export class Designs extends Fonts {
 
   private readDocument({ id, name }: DesignRow): DesignDocument {
     try {
-      return this.readJson<DesignDocument>(id, "document.json");
+      const document = this.readJson<DesignDocument>(id, "document.json");
+      if (!Array.isArray(document.pages)) throw new Error("It holds no pages.");
+      return document;
     } catch (cause) {
       throw new Error(`The file of “${name}” in the library is damaged or missing. Import the design again from a .wenu package, or put back its folder from a backup.`, { cause });
     }
   }
 
   protected readJson<Content>(id: string, name: string): Content {
-    return JSON.parse(readFileSync(join(this.root, "designs", id, name), "utf8")) as Content;
+    const content: unknown = JSON.parse(readFileSync(join(this.root, "designs", id, name), "utf8"));
+    if (!isRecord(content)) throw new Error(`${name} holds no record.`);
+    return content as Content;
   }
 }
 

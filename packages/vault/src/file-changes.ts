@@ -110,7 +110,7 @@ function putBack(target: string, former: string, isReplacement: boolean): void {
 }
 
 /** What can't be deleted stays behind; nothing names it any more. */
-function removeIfPossible(path: string): void {
+export function removeIfPossible(path: string): void {
   try {
     rmSync(path, { recursive: true, force: true });
   } catch (error) {

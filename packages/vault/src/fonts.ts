@@ -56,16 +56,12 @@ export class Fonts extends Assets {
     if (source === "orvane") this.s("UPDATE fonts SET source = 'orvane' WHERE hash = ? AND source = 'design'").run(hash);
   }
 
-  /** The document with every font it uses in its `fonts` map, and their files linked to the design. */
-  linkFonts<Doc extends DesignDocument>(id: string, doc: Doc): Doc {
+  /** The document with every font it uses in its `fonts` map. */
+  withFonts<Doc extends DesignDocument>(doc: Doc): Doc {
     const fonts = { ...doc.fonts };
     for (const family of collectFontIds(doc)) {
       const ref = Object.hasOwn(fonts, family) ? null : this.findFontRef(family);
       if (ref) fonts[family] = ref;
-    }
-    for (const ref of Object.values(fonts)) {
-      const hash = digestAtEnd(ref);
-      if (hash && this.asset(hash)) this.link(id, hash);
     }
     return { ...doc, fonts };
   }
@@ -85,7 +81,7 @@ export class Fonts extends Assets {
   listFonts(): FontListRow[] {
     return this.s<Omit<FontListRow, "ref"> & { hash: string }>(
       `SELECT family, fonts.name, fonts.source, hash, (SELECT count(*) FROM design_assets WHERE design_assets.hash = fonts.hash) AS usedBy
-       FROM fonts ORDER BY fonts.name COLLATE NOCASE`,
+       FROM fonts WHERE hash NOT IN (SELECT hash FROM kept_aside) ORDER BY fonts.name COLLATE NOCASE`,
     )
       .all()
       .map(({ hash, ...font }) => ({ ...font, ref: this.packageRefFor(hash)! }));
@@ -143,7 +139,10 @@ export class Fonts extends Assets {
   }
 
   private insertFont(family: ManagedFontId, hash: string, name: string, source: FontSource): void {
-    this.s("INSERT OR IGNORE INTO fonts (family, hash, name, source, added_at) VALUES (?, ?, ?, ?, ?)").run(family, hash, name, source, new Date().toISOString());
+    this.s(
+      `INSERT INTO fonts (family, hash, name, source, added_at) VALUES (?, ?, ?, ?, ?) ON CONFLICT (family) DO UPDATE
+       SET hash = excluded.hash, name = excluded.name, source = excluded.source WHERE hash IN (SELECT hash FROM kept_aside)`,
+    ).run(family, hash, name, source, new Date().toISOString());
   }
 }
 

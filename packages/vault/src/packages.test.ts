@@ -129,8 +129,9 @@ test("three designs share a font and a picture, which go with the last of them",
   expect(shared.map(({ ref }) => readFileSync(vault.resolve(ref)!, "utf8"))).toEqual(["background", "serif"]);
   expect(vault.remove("c")).toEqual({ removed: true, assetsDeleted: 3, assetsKept: 0, bytesFreed: 16 });
   expect(vault.remove("c")).toEqual({ removed: false, assetsDeleted: 0, assetsKept: 0, bytesFreed: 0 });
-  expect([vault.stats().assets, vault.listFonts(), filesIn(join(vault.root, "assets")), readdirSync(join(vault.root, "designs"))]).toEqual([0, [], [], []]);
+  expect([vault.stats().assets, vault.listFonts(), readdirSync(join(vault.root, "designs"))]).toEqual([0, [], []]);
   expect(reopen(vault).count()).toBe(0);
+  expect(filesIn(join(vault.root, "assets"))).toEqual([]);
 });
 
 test("a file that two packages give different extensions is found by both exports", () => {

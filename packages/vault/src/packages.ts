@@ -2,9 +2,9 @@ import { collectAssetRefs, type AssetRef, type DesignDocument } from "@wenucraft
 import { readPackage, sha256HexSync, type DesignTerms, type PackageContents } from "@wenucraft/package-io";
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { AssetRow } from "./assets";
+import type { AssetRow } from "./asset-lists";
 import { Designs } from "./designs";
-import { digestAtEnd, DigestsIn, HASH_RE } from "./digests";
+import { digestAtEnd, HASH_RE } from "./digests";
 import type { FileChanges } from "./file-changes";
 
 export interface ImportedPackage {
@@ -41,8 +41,11 @@ export class Packages extends Designs {
 
     const replaced = this.hasDesign(id);
     const tags = this.tagsOf(id);
-    const counts = { assetsAdded: 0, assetsShared: 0, bytesWritten: 0, bytesSaved: 0 };
-    this.transact((files) => {
+    const text = JSON.stringify(pkg.document);
+    // In use as well: stored files that the package names without bringing them, and those of the design's unsaved work.
+    const named = this.takeBackNamed(text + ((replaced && this.unsavedWork().get(id)) || ""));
+    const counts = this.transact((files) => {
+      const counts = { assetsAdded: 0, assetsShared: 0, bytesWritten: 0, bytesSaved: 0 };
       if (replaced) this.removeRows(id);
       let assetBytes = 0;
       for (const file of packaged) {
@@ -51,15 +54,15 @@ export class Packages extends Designs {
         counts[isShared ? "bytesSaved" : "bytesWritten"] += bytes;
         assetBytes += bytes;
       }
-      const text = this.writeDesign(files, id, pkg.document, pkg.manifest);
+      this.writeDesign(files, id, text, pkg.manifest);
       if (pkg.license) files.write(join("designs", id, "license.json"), JSON.stringify(pkg.license, null, 2));
       this.insertDesign({ id, manifest: pkg.manifest, document: pkg.document, text, now: new Date().toISOString(), terms: pkg.license, assetBytes });
       for (const { hash } of packaged) this.link(id, hash);
-      // In use as well: stored files that the package names without bringing them, and those of the design's unsaved work.
-      this.linkAll(id, new DigestsIn(text + ((replaced && this.unsavedWork().get(id)) || "")));
+      this.linkAll(id, named);
       this.insertTags(id, tags);
       this.reindex(id, pkg.document, tags);
       this.recordPackagedFonts(pkg);
+      return counts;
     });
     this.noteFontMap(id, pkg.document);
     return { id, name: pkg.manifest.name, ...counts, replaced };

@@ -1,9 +1,11 @@
 import type { Database, Statement } from "better-sqlite3";
 import { randomUUID } from "node:crypto";
 import { FileChanges, settle } from "./file-changes";
+import { KeptAside } from "./kept-aside";
 
 /** The library folder and its database, changed together. */
 export class Store {
+  protected readonly aside: KeptAside;
   private readonly stmts = new Map<string, Statement>();
 
   constructor(
@@ -11,11 +13,32 @@ export class Store {
     readonly root: string,
     readonly db: Database,
   ) {
+    this.aside = new KeptAside(root, db);
     this.settleFiles();
   }
 
   close(): void {
-    this.db.close();
+    if (!this.db.open) return;
+    try {
+      this.aside.clear();
+    } finally {
+      this.db.close();
+    }
+  }
+
+  /** Where the disk is full, the files that are kept aside go, and the work is tried again: it may begin twice. */
+  withRoom<Answer>(work: () => Answer): Answer {
+    try {
+      return work();
+    } catch (error) {
+      if (!isDiskFull(error) || !this.makeRoom()) throw error;
+      return work();
+    }
+  }
+
+  /** Deletes what is kept aside; answers whether there was anything. */
+  makeRoom(): boolean {
+    return this.aside.clear();
   }
 
   /** The one prepared statement for this text; it lives as long as the connection. */
@@ -35,6 +58,10 @@ export class Store {
 
   /** Changes rows and files as one: all of it takes effect or nothing does, even when the process ends in the middle. */
   protected transact<Answer>(work: (files: FileChanges) => Answer): Answer {
+    return this.withRoom(() => this.attempt(work));
+  }
+
+  private attempt<Answer>(work: (files: FileChanges) => Answer): Answer {
     this.settleFiles();
     try {
       return this.db.transaction(() => {
@@ -56,3 +83,5 @@ export class Store {
     settle(this.root, () => this.s<{ value: string }>("SELECT value FROM meta WHERE key = 'last_write'").get()?.value);
   }
 }
+
+export const isDiskFull = (error: unknown): boolean => ["ENOSPC", "SQLITE_FULL"].includes((error as NodeJS.ErrnoException | null)?.code ?? "");

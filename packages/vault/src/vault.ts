@@ -16,6 +16,7 @@ export class Vault extends Packages {
     try {
       migrate(db);
       const vault = new Vault(root, db);
+      vault.clearAside();
       vault.backfillFonts();
       vault.markOrvaneFonts();
       return vault;

@@ -4,7 +4,7 @@ import { syncBuiltinESMExports } from "node:module";
 type Change = (...args: never[]) => unknown;
 
 /** Every call that changes the disk, from now on until the returned function is called, is announced before and after it. */
-export function watchWrites(onStep: (step: number, moment: "before" | "after") => void): () => void {
+export function watchWrites(onStep: (step: number, moment: "before" | "after", name: string) => void): () => void {
   const names = ["mkdirSync", "writeFileSync", "renameSync", "rmSync", "rmdirSync"] as const;
   const originals = names.map((name) => [name, fs[name] as Change] as const);
   let step = 0;
@@ -15,9 +15,9 @@ export function watchWrites(onStep: (step: number, moment: "before" | "after") =
     replace(name, (...args) => {
       step += 1;
       const current = step;
-      onStep(current, "before");
+      onStep(current, "before", name);
       const answer = original(...args);
-      onStep(current, "after");
+      onStep(current, "after", name);
       return answer;
     });
   }

@@ -87,8 +87,9 @@ export const addedFileChannels = (app: App) => ({
     const ext = extensionOf(file);
     const mime = AUDIO_MIME_BY_EXT[ext];
     if (!mime) throw new Error(`${ext} is not a supported audio format`);
-    const { url, bytes } = await store(app, id, await readFile(file), { ext, source: "upload" });
-    return { url, name: titleOf(file), mime, bytes };
+    const name = titleOf(file);
+    const { url, bytes } = await store(app, id, await readFile(file), { ext, source: "upload", name });
+    return { url, name, mime, bytes };
   },
 
   "asset:add-bytes": async (id, data, extension, name) => {

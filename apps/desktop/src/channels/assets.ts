@@ -27,15 +27,16 @@ export const assetChannels = (app: App) => ({
     }));
   },
 
+  "assets:totals": (orphansOnly) => app.vault.assetTotals({ orphansOnly: Boolean(orphansOnly) }),
+
   "assets:reclaim": async () => {
-    const unused = app.vault.listAssets({ orphansOnly: true, limit: 100_000 });
-    if (unused.length === 0) return { deleted: 0, bytesFreed: 0 };
-    const megabytes = unused.reduce((sum, { bytes }) => sum + bytes, 0) / 1048576;
+    const { files, bytes } = app.vault.assetTotals({ orphansOnly: true });
+    if (files === 0) return { deleted: 0, bytesFreed: 0 };
     const answer = await ask(app, {
       kind: "question",
       title: "Reclaim unused files",
-      message: `Delete ${unused.length} unused file(s)?`,
-      detail: `Frees ${megabytes.toFixed(1)}MB. Nothing any design uses is touched. Pictures in your library that no design is using are included, so anything you uploaded and have not placed yet goes too.`,
+      message: `Delete ${files} unused file(s)?`,
+      detail: `Frees ${(bytes / 1048576).toFixed(1)}MB. Nothing any design uses is touched. Pictures in your library that no design is using are included, so anything you uploaded and have not placed yet goes too.`,
       buttons: ["Cancel", "Reclaim"],
       defaultButton: 1,
       cancelButton: 0,

@@ -1,4 +1,5 @@
 import type { RequestChannel } from "@wenucraft/bridge";
+import { isDiskFull } from "@wenucraft/vault";
 import type { App } from "../app";
 import type { Updater } from "../updates/updater";
 import { addedFileChannels } from "./added-files";
@@ -38,6 +39,8 @@ export function registerIpc(app: App, updater: Updater): (channel: string, args:
     try {
       return await handlers[channel as RequestChannel](...args);
     } catch (error) {
+      // Who has deleted designs to free space, and tries again, finds it free.
+      if (isDiskFull(error)) app.vault.makeRoom();
       throw inWords(error);
     }
   };

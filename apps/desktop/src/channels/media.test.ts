@@ -1,7 +1,7 @@
-import { readFileSync, truncateSync, writeFileSync } from "node:fs";
+import { linkSync, readFileSync, truncateSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { documentOf, hashOf, packageOf, picture, pictureRef, PIXEL } from "../../tests/designs";
+import { documentOf, fontOf, hashOf, packageOf, picture, pictureRef, PIXEL } from "../../tests/designs";
 import { headlessApp, type HeadlessApp } from "../../tests/headless";
 
 const MiB = 1048576;
@@ -58,6 +58,7 @@ test("clips, tracks, shapes and sprite sheets go to the lists that offer them", 
   await run.request("sprite:store", "a", picture(1), "");
   const exts = async (channel: "pictures:list" | "clips:list" | "music:list") => (await run.request(channel)).map(({ ext }) => ext);
   expect([await exts("pictures:list"), await exts("clips:list"), await exts("music:list")]).toEqual([["svg"], ["gif"], ["mp3"]]);
+  expect(await run.request("music:list")).toMatchObject([{ name: "song" }]);
   expect(await run.request("assets:list", false)).toEqual(expect.arrayContaining([expect.objectContaining({ ext: "mp3", kind: "audio", designs: ["A"] })]));
 });
 
@@ -72,9 +73,12 @@ test("bytes of the page are taken in as pictures only", async () => {
 test("a stored picture is saved as it is, under a name that any system takes", async () => {
   await run.request("asset:add-bytes", "a", PIXEL, "png", "photo");
   const hash = hashOf(PIXEL);
+  linkSync(file("copy.png", Buffer.from("older")), join(run.folder, "older.png"));
   run.will.choose = [join(run.folder, "copy.png"), null];
   expect(await run.request("picture:save", hash, "PNG!", "My/photo.jpeg")).toEqual({ path: join(run.folder, "copy.png"), bytes: PIXEL.length });
   expect(readFileSync(join(run.folder, "copy.png")).equals(PIXEL)).toBe(true);
+  // The older file was replaced, not written over: a full disk would have destroyed it.
+  expect(readFileSync(join(run.folder, "older.png"), "utf8")).toBe("older");
   expect(run.asked.dialogs[0]).toMatchObject({ title: "Save picture", defaultPath: expect.stringMatching(/\/My-photo\.png$/), filters: [{ name: "PNG image", extensions: ["png"] }] });
   expect(await run.request("picture:save", hash, "png", "")).toBeNull();
   expect(run.asked.dialogs[1]!.defaultPath).toBe(join(run.folder, `picture-${hash.slice(0, 8)}.png`));
@@ -93,10 +97,16 @@ test("a picture in use is removed only by force, and force is exactly true", asy
   await expect(run.request("picture:rename", hash, "x")).rejects.toThrow("That file is no longer in the library.");
 });
 
-test("fonts are added one after another; other files are passed over", async () => {
-  run.will.choose = [[file("notes.txt"), file("Nice.ttf", Buffer.from("font"))].join(":")];
+test("fonts are added one after another; other files are passed over, and what is no font is refused by name", async () => {
+  const nice = fontOf(65, 66);
+  run.will.choose = [
+    [file("notes.txt"), file("Nice.ttf", nice)].join(":"),
+    [file("letter.ttf", Buffer.from("Dear Ana")), file("Other.otf", Buffer.concat([nice, nice]))].join(":"),
+  ];
   const added = await run.request("fonts:add");
   expect(added).toEqual([{ family: expect.stringMatching(/^zunFont[0-9a-f]{24}$/), name: "Nice", url: expect.stringMatching(/\.ttf$/), source: "upload", usedBy: 0, shared: false }]);
   const { shared: _, ...listed } = added![0]!;
   expect(await run.request("fonts:list")).toEqual([listed]);
+  await expect(run.request("fonts:add")).rejects.toThrow("letter.ttf is not a font; the others were added");
+  expect((await run.request("fonts:list")).map(({ name }) => name)).toEqual(["Nice", "Other"]);
 });

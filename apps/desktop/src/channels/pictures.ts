@@ -6,13 +6,17 @@ import type { AssetListRow } from "@wenucraft/vault";
 import type { App } from "../app";
 import { fileNameFrom } from "../dialogs/file-names";
 import { askWhereToSave } from "../dialogs/save-dialog";
+import { replaceFile } from "../files/replace-file";
 import { assetUrl, libraryUrl } from "../page-form/asset-url";
 import { asRecord, asText, type Handlers } from "./handlers";
 import { AUDIO_MIME_BY_EXT, CLIP_EXT, PICTURE_EXT, saveWords } from "./media-types";
 
+/** Each list's length. */
+const MOST = 5000;
+
 /** Stored pictures, clips and tracks: their lists, and what a person does with one of them. */
 export const pictureChannels = (app: App) => ({
-  "pictures:list": () => listRows(app, newest(app, PICTURE_EXT).filter(({ kind }) => kind === "image")),
+  "pictures:list": () => listRows(app, app.vault.newestAssets(Object.keys(PICTURE_EXT), { kind: "image", limit: MOST })),
   "clips:list": () => mediaList(app, CLIP_EXT),
   "music:list": () => mediaList(app, AUDIO_MIME_BY_EXT),
 
@@ -54,7 +58,7 @@ export const pictureChannels = (app: App) => ({
       if (!target) return null;
       app.lastExportDir = dirname(target);
     }
-    await copyFile(file, target);
+    await replaceFile(target, (unfinished) => copyFile(file, unfinished));
     return { path: target, bytes: (await stat(target)).size };
   },
 }) satisfies Partial<Handlers>;
@@ -65,14 +69,8 @@ function storedFile(app: App, hash: string): string | null {
   return file && existsSync(file) ? file : null;
 }
 
-function newest(app: App, types: Record<string, string>): AssetListRow[] {
-  return app.vault
-    .listAssets({ order: "newest", limit: 5000 })
-    .filter(({ ext, source }) => source !== "sprite" && ext.toLowerCase() in types);
-}
-
 const mediaList = (app: App, types: Record<string, string>): MediaListRow[] =>
-  listRows(app, newest(app, types)).map((row) => ({ ...row, mime: types[row.ext] ?? "" }));
+  listRows(app, app.vault.newestAssets(Object.keys(types), { limit: MOST })).map((row) => ({ ...row, mime: types[row.ext] ?? "" }));
 
 function listRows(app: App, assets: AssetListRow[]): PictureListRow[] {
   const designs = app.vault.designNames(assets.map(({ hash }) => hash));

@@ -45,7 +45,7 @@ export function pendingRecovery(vault: Vault, id: string): RecoveryRecord | null
 export function writeRecovery(vault: Vault, id: string, document: DesignDocument): boolean {
   const modified = modifiedAt(vault, id);
   if (modified === null) return false;
-  writeRecord(vault, { id, savedAt: stampAfter(modified), doc: derefDesign(vault, document) });
+  writeRecord(vault, { id, savedAt: stampAfter(modified), doc: vault.withFonts(derefDesign(vault, document)) });
   return true;
 }
 
@@ -76,7 +76,7 @@ function writeRecord(vault: Vault, record: RecoveryRecord): void {
   const text = JSON.stringify(record);
   // What only unsaved work uses must not count as unused.
   vault.linkNamedAssets(record.id, text);
-  writeWhole(recoveryFile(vault, record.id), text);
+  vault.withRoom(() => writeWhole(recoveryFile(vault, record.id), text));
 }
 
 function readRecord(file: string): RecoveryRecord | null {

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
-import type { AssetListRow } from "@wenucraft/bridge";
+import type { AssetListRow, AssetTotals } from "@wenucraft/bridge";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { Icon } from "../ui/icon.component";
 import { messageOf } from "../ui/message-of";
@@ -20,13 +20,14 @@ export class Assets {
 
   protected readonly assets = signal<AssetListRow[]>([]);
   protected readonly orphansOnly = signal(false);
+  protected readonly totals = signal<AssetTotals>({ files: 0, bytes: 0, uses: 0, saved: 0 });
   protected readonly orphanCount = signal(0);
   protected readonly loading = signal(true);
   protected readonly busy = signal(false);
   protected readonly error = signal<string | null>(null);
   /** Pictures that turned out to be none, by their hashes. */
   protected readonly unreadable = signal<ReadonlySet<string>>(new Set());
-  protected readonly summary = computed(() => storageSummary(this.assets()));
+  protected readonly summary = computed(() => storageSummary(this.totals()));
 
   constructor() {
     void this.load();
@@ -66,16 +67,17 @@ export class Assets {
 
   /** The answer for the filter that is set now counts, not the one that comes last. */
   private async load(): Promise<void> {
-    const { listAssets } = this.platform;
+    const { listAssets, assetTotals } = this.platform;
     const turn = ++this.turn;
     const orphansOnly = this.orphansOnly();
     this.loading.set(true);
     this.error.set(null);
     try {
-      const [unused, files] = await Promise.all([listAssets?.(true), orphansOnly ? null : listAssets?.(false)]);
+      const [files, totals, unused] = await Promise.all([listAssets?.(orphansOnly), assetTotals?.(orphansOnly), assetTotals?.(true)]);
       if (turn !== this.turn) return;
-      this.orphanCount.set(unused?.length ?? 0);
-      this.assets.set(files ?? unused ?? []);
+      this.assets.set(files ?? []);
+      if (totals) this.totals.set(totals);
+      this.orphanCount.set(unused?.files ?? 0);
     } catch (error) {
       if (turn === this.turn) this.error.set(messageOf(error));
     } finally {

@@ -107,9 +107,8 @@ export class FontPicker {
     this.uploading.set(true);
     this.note.set("");
     try {
-      const added = await this.platform.addFonts?.();
+      const added = await this.platform.addFonts?.().finally(() => this.library.refresh());
       if (!added?.length) return;
-      await this.library.refresh();
       if (added.length === 1) {
         await this.choose(added[0]!.family);
         this.close();

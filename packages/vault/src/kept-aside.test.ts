@@ -1,0 +1,100 @@
+import { existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test, vi } from "vitest";
+import { font, openLibrary, packageOf, picture, reopen } from "../tests/library";
+import { watchWrites } from "../tests/write-steps";
+import type { Vault } from "./vault";
+
+const photo = picture("photo");
+const serif = font("serif");
+const FONT = `zunFont${"a".repeat(24)}`;
+const withPhoto = packageOf({ files: [photo, serif], fonts: { [FONT]: serif.ref }, manifest: { origin: { source: "orvane" } } });
+const fileOf = (vault: Vault, { hash, ref }: { hash: string; ref: string } = photo): string => join(vault.root, vault.assetPath(hash, ref.slice(-3)));
+const listed = (vault: Vault): string[] => vault.listAssets().map(({ hash }) => hash);
+
+/** A library whose only design with the photo was deleted, and another design that is still open. */
+function afterDeletion(): { vault: Vault; open: string } {
+  const vault = openLibrary();
+  vault.importPackage(withPhoto);
+  const open = vault.createDesign({ name: "Open", width: 1, height: 1 }).id;
+  expect(vault.remove("wenu_one")).toMatchObject({ removed: true, assetsDeleted: 2 });
+  return { vault, open };
+}
+
+const showing = (vault: Vault, id: string, element: Record<string, unknown>) => {
+  const { document } = vault.get(id)!;
+  return { ...document, pages: [{ ...document.pages[0]!, elements: [element] }] };
+};
+
+test("files of a deleted design are out of every list, and go when the library is closed", () => {
+  const { vault } = afterDeletion();
+  expect([listed(vault), vault.newestAssets(["png"], { limit: 9 }), vault.listFonts(), vault.stats().assets, vault.assetTotals().files]).toEqual([[], [], [], 0, 0]);
+  expect([fileOf(vault), fileOf(vault, serif)].map((path) => existsSync(path))).toEqual([true, true]);
+  vault.close();
+  expect([fileOf(vault), fileOf(vault, serif)].map((path) => existsSync(path))).toEqual([false, false]);
+});
+
+test.each<[string, (vault: Vault, open: string) => unknown]>([
+  ["a save", (vault, open) => vault.updateDocument(open, showing(vault, open, { type: "image", src: photo.ref }))],
+  ["a copy of unsaved work", (vault, open) => vault.linkNamedAssets(open, JSON.stringify({ src: photo.ref }))],
+  ["an import without the file", (vault) => vault.importPackage(packageOf({ id: "wenu_two", elements: [{ type: "image", src: photo.ref }] }))],
+  ["the list of a page that was open", (vault, open) => vault.linkAsset(open, photo.hash)],
+])("%s that names a file brings it back, also on a full disk", (_, store) => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  const { vault, open } = afterDeletion();
+  // Full until something is deleted.
+  let isFull = true;
+  const stop = watchWrites((_step, moment, name) => {
+    if (name === "rmSync") isFull = false;
+    else if (isFull && moment === "before" && name === "writeFileSync") throw Object.assign(new Error("full"), { code: "ENOSPC" });
+  });
+  try {
+    store(vault, open);
+  } finally {
+    stop();
+  }
+  expect(listed(vault)).toEqual([photo.hash]);
+  expect(existsSync(fileOf(reopen(vault)))).toBe(true);
+});
+
+test("a font comes back with the text that uses it, and may still not be passed on", () => {
+  const { vault, open } = afterDeletion();
+  vault.updateDocument(open, showing(vault, open, { type: "textbox", fontFamily: FONT }));
+  const again = reopen(vault);
+  expect(again.listFonts()).toMatchObject([{ family: FONT, ref: serif.ref, source: "orvane" }]);
+  expect(again.protectedFonts(again.get(open)!.document)).toHaveLength(1);
+});
+
+test("a deleted picture that is added again is a new one", async () => {
+  const { vault, open } = afterDeletion();
+  await vault.addAsset(open, Buffer.from("other"), { ext: "png" });
+  expect(await vault.addAsset(open, photo.bytes, { ext: "png", source: "upload", name: "Sea.png" })).toMatchObject({ shared: false });
+  expect(vault.newestAssets(["png"], { limit: 1 })).toMatchObject([{ hash: photo.hash, name: "Sea.png", source: "upload" }]);
+});
+
+test("a full disk costs the files of deleted designs before anything fails", () => {
+  const { vault } = afterDeletion();
+  const write = vi.fn(() => {
+    if (existsSync(fileOf(vault))) throw Object.assign(new Error("full"), { code: "ENOSPC" });
+    return "written";
+  });
+  expect(vault.withRoom(write)).toBe("written");
+  write.mockImplementation(() => { throw Object.assign(new Error("full"), { code: "ENOSPC" }); });
+  expect(() => vault.withRoom(write)).toThrow("full");
+  expect(write).toHaveBeenCalledTimes(3);
+});
+
+test("after a crash they go at the next start, but for those that a design or unsaved work names by then", () => {
+  const { vault, open } = afterDeletion();
+  const [named, unsaved] = [picture("named"), picture("unsaved")];
+  vault.importPackage(packageOf({ files: [named, unsaved] }));
+  vault.remove("wenu_one");
+  writeFileSync(join(vault.root, "designs", open, "document.json"), JSON.stringify(showing(vault, open, { type: "image", src: named.ref })));
+  mkdirSync(join(vault.root, "recovery"));
+  writeFileSync(join(vault.root, "recovery", "open.json"), JSON.stringify({ id: open, doc: { src: unsaved.ref } }));
+  // As a process that was killed leaves it.
+  vault.db.close();
+  const next = openLibrary(vault.root);
+  expect(listed(next).sort()).toEqual([named.hash, unsaved.hash].sort());
+  expect([photo, named, unsaved].map((file) => existsSync(fileOf(next, file)))).toEqual([false, true, true]);
+});
