@@ -56,15 +56,15 @@ test("pages get addresses, and an unchanged design is stored as it was", async (
 
 test("a reference whose file is gone stays, is reported, and can be taken out", async () => {
   const words = label("assets/of the estate");
-  run.vault.importPackage(packageOf("wenu_card", documentOf("Card", [[image(pictureRef(first)), image(pictureRef(second)), words]]), files));
-  run.vault.removeAsset(hashOf(first), { force: true });
+  run.vault.importPackage(packageOf("wenu_card", documentOf("Card", [[image(pictureRef(first)), image(pictureRef(second)), words]], { music: { url: trackRef } }), files));
+  for (const deleted of [first, track]) run.vault.removeAsset(hashOf(deleted), { force: true });
   // By somebody who tidied up the folder.
   rmSync(run.vault.resolve(pictureRef(second))!);
   const page = await run.request("vault:open", "wenu_card");
-  expect(page.missingAssets).toEqual([pictureRef(first), pictureRef(second), "assets/of the estate"]);
+  expect(page.missingAssets).toEqual([pictureRef(first), pictureRef(second), "assets/of the estate", trackRef]);
   expect(page.pages[0]!.elements[0]!.src).toBe(pictureRef(first));
 
-  expect(await run.request("design:drop-missing", "wenu_card")).toEqual({ dropped: 2, cleared: 0 });
+  expect(await run.request("design:drop-missing", "wenu_card")).toEqual({ dropped: 3, cleared: 0 });
   const before = storedText("wenu_card");
   expect(await run.request("design:drop-missing", "wenu_card")).toEqual({ dropped: 0, cleared: 0 });
   expect(storedText("wenu_card")).toBe(before);

@@ -20,7 +20,11 @@ function resolve(vault: Vault, id: string, override?: DesignDocument): PageDesig
   const document = override ? structuredClone(override) : vault.get(id)!.document;
   const { missing, fonts } = resolvePages(vault, document);
   const { music } = document;
-  if (typeof music?.url === "string" && music.url.startsWith("assets/")) music.url = assetUrl(vault, music.url) ?? music.url;
+  if (typeof music?.url === "string" && music.url.startsWith("assets/")) {
+    const url = assetUrl(vault, music.url);
+    if (url) music.url = url;
+    else if (!missing.includes(music.url)) missing.push(music.url);
+  }
   if (missing.length > 0) console.warn(`design ${id}: ${missing.length} file(s) it uses are no longer in the library`);
 
   return Object.assign(document, {

@@ -9,8 +9,8 @@ import { PLATFORM_BRIDGE } from "../state/platform-bridge";
     @if (session.missing().length; as count) {
       @if (!session.missingSettled()) {
         <div class="banner missing" role="status">
-          <p><b>{{ count }} picture{{ count === 1 ? "" : "s" }} used here {{ count === 1 ? "is" : "are" }} no longer in your library</b> — {{
-            count === 1 ? "it was" : "they were" }} deleted. Nothing is drawn where {{ count === 1 ? "it" : "they" }} used to be.</p>
+          <p><b>{{ count }} {{ session.missingKind() }}{{ count === 1 ? "" : "s" }} used here {{ count === 1 ? "is" : "are" }} no longer in your library</b> — {{
+            count === 1 ? "it was" : "they were" }} deleted. Nothing is {{ session.missingKind() === "file" ? "drawn or played" : "drawn" }} where {{ count === 1 ? "it" : "they" }} used to be.</p>
           @if (canDrop) {
             <button type="button" class="fix" [disabled]="session.dropping()" (click)="session.dropMissing()">{{ session.dropping() ? "Removing…" : "Take them out" }}</button>
           }

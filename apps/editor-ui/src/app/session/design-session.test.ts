@@ -75,7 +75,7 @@ test("work done while the next design loads is asked about too", async () => {
 });
 
 test("taking out lost pictures stores unsaved work first, and stops when that fails", async () => {
-  const dropMissingAssets = vi.fn(async () => ({ dropped: 2, cleared: 0 }));
+  const dropMissingAssets = vi.fn(async () => ({ dropped: 1, cleared: 1 }));
   const { session, edit, status, platform } = openSession({ dropMissingAssets });
   await session.openDesign("card");
   edit("red");

@@ -17,6 +17,8 @@ type Leave = "stay" | "leave" | "discard";
 
 const MANAGED_FONT = /^zunFont[0-9a-f]{24}$/;
 
+const CLIP_OR_TRACK = /\.(mp4|webm|mov|m4v|mp3|m4a|aac|wav|ogg|oga|flac)$/i;
+
 const CANNOT_LEAVE = "Could not leave the design";
 
 /** Brings designs into the editor and lets them go, without leaving unsaved work behind. */
@@ -32,8 +34,9 @@ export class DesignSession {
   private readonly status = inject(StatusLine);
 
   readonly view = signal<View>("library");
-  /** The open design's pictures that the library no longer holds. */
+  /** The open design's files that the library no longer holds. */
   readonly missing = computed(() => this.store.document()?.missingAssets ?? []);
+  readonly missingKind = computed(() => (this.missing().some((ref) => CLIP_OR_TRACK.test(ref)) ? "file" : "picture"));
   readonly missingSettled = signal(false);
   readonly dropping = signal(false);
 
@@ -116,7 +119,7 @@ export class DesignSession {
     return leave !== "stay";
   }
 
-  /** Takes out the elements whose pictures are gone, on every page of the stored design. */
+  /** Takes out the elements whose files are gone, on every page of the stored design, and a soundtrack. */
   async dropMissing(): Promise<void> {
     const { dropMissingAssets } = this.platform;
     const id = this.store.document()?.id;
@@ -124,10 +127,12 @@ export class DesignSession {
     this.dropping.set(true);
     try {
       if (this.bridge.dirty() && !(await this.saver.save())) return;
-      const { dropped } = await dropMissingAssets(id);
+      const kind = this.missingKind();
+      const { dropped, cleared } = await dropMissingAssets(id);
+      const removed = dropped + cleared;
       this.missingSettled.set(true);
       if (!(await this.openDesign(id))) return;
-      this.status.tell(dropped > 0 ? `${dropped} element(s) removed — their pictures were gone` : "Nothing needed removing");
+      this.status.tell(removed > 0 ? `${removed} element(s) removed — their ${kind}s were gone` : "Nothing needed removing");
     } catch (error) {
       this.status.failed("Could not tidy the design", error);
     } finally {
