@@ -27,8 +27,8 @@ export interface App {
   lastExportDir: string | null;
   /** Where files were taken in from last. */
   lastOpenDir: string | null;
-  /** Designs whose cover is being drawn. */
-  readonly redrawing: Set<string>;
+  /** Designs that wait for their cover; they are drawn one after another. */
+  readonly covers: { waiting: Set<string>; isDrawing: boolean };
   /** Start again once this run has ended: an update was installed. */
   restart: boolean;
   /** Closes everything and ends the process; asks nothing. */

@@ -2,39 +2,30 @@ import { type App, sendToPage } from "./app";
 import { coverAddress } from "./exports/covers/cover-address";
 import { resolveDesign } from "./page-form/resolve-design";
 
-/** Draws the design's cover in the background; a second call while it is being drawn does nothing. */
+/** Draws the design's cover in the background, once those that wait already are there. */
 export function refreshCover(app: App, id: string): void {
-  if (app.redrawing.has(id)) return;
-  app.redrawing.add(id);
   app.vault.noteCoverDue(id, true);
-  setImmediate(async () => {
-    try {
-      await drawCovers(app, [id]);
-      tellDrawn(app, id);
-    } catch (error) {
-      console.log(`cover for ${id} could not be drawn: ${(error as Error).message}`);
-    } finally {
-      app.redrawing.delete(id);
-    }
-  });
+  draw(app, [id]);
 }
 
-/** Draws what the app's last run didn't come to: a save while closing ends the app before its cover is there. */
-export async function drawCoversDue(app: App): Promise<void> {
-  const ids = app.vault.coversDue();
-  if (ids.length === 0) return;
-  try {
-    await drawCovers(app, ids);
-    for (const id of ids) tellDrawn(app, id);
-  } catch (error) {
-    console.log(`covers could not be drawn: ${(error as Error).message}`);
+/** Draws what earlier runs didn't come to, or failed at: a save while closing ends the app before its cover is there. */
+export const drawCoversDue = (app: App): void => draw(app, app.vault.coversDue());
+
+function draw(app: App, ids: string[]): void {
+  for (const id of ids) app.covers.waiting.add(id);
+  if (app.covers.isDrawing || ids.length === 0) return;
+  app.covers.isDrawing = true;
+  setImmediate(() => void drawWaiting(app));
+}
+
+async function drawWaiting(app: App): Promise<void> {
+  const { waiting } = app.covers;
+  while (waiting.size > 0) {
+    const ids = [...waiting];
+    waiting.clear();
+    await drawCovers(app, ids).catch((error: Error) => console.log(`cover for ${ids.join(", ")} could not be drawn: ${error.message}`));
   }
-}
-
-function tellDrawn(app: App, id: string): void {
-  app.vault.noteCoverDue(id, false);
-  const row = app.vault.row(id);
-  if (row) sendToPage(app, "cover:drawn", { id, cover: coverAddress(app.vault, row) });
+  app.covers.isDrawing = false;
 }
 
 export const drawCovers = async (app: App, ids: string[]) =>
@@ -44,4 +35,10 @@ export const drawCovers = async (app: App, ids: string[]) =>
     ids,
     resolve: (id) => resolveDesign(app.vault, id),
     rendererHtml: app.places.RENDERER_HTML,
+    onCover(id, isMade) {
+      const row = app.vault.row(id);
+      // One that was saved meanwhile is due again. One that failed goes to the end: it must not keep the others waiting.
+      app.vault.noteCoverDue(id, row !== null && (!isMade || app.covers.waiting.has(id)));
+      if (row && isMade) sendToPage(app, "cover:drawn", { id, cover: coverAddress(app.vault, row) });
+    },
   });

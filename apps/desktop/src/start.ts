@@ -96,7 +96,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
       allowClose: false,
       lastExportDir: null,
       lastOpenDir: null,
-      redrawing: new Set(),
+      covers: { waiting: new Set(), isDrawing: false },
       restart: false,
       end,
     };
@@ -122,7 +122,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
     return null;
   }
 
-  if (!unattended) void drawCoversDue(app);
+  if (!unattended) drawCoversDue(app);
   await runUnattended(app);
   return app;
 }

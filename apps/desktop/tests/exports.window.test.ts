@@ -26,7 +26,7 @@ test("a save redraws the design's cover", async () => {
   }, title);
 
   await saveWith("Add an ellipse");
-  await vi.waitFor(() => expect([existsSync(cover), run.app.redrawing.size]).toEqual([true, 0]), 10_000);
+  await vi.waitFor(() => expect([existsSync(cover), run.app.covers.isDrawing]).toEqual([true, false]), 10_000);
   const first = readFileSync(cover);
   await saveWith("Add a rectangle");
   await vi.waitFor(() => expect(readFileSync(cover).equals(first)).toBe(false), 10_000);

@@ -7,7 +7,7 @@ import { Vault } from "@wenucraft/vault";
 import type { App } from "../src/app";
 import { launchOptions } from "../src/arguments";
 import { registerIpc } from "../src/channels";
-import { EXPORTERS } from "../src/exports";
+import { EXPORTERS, type Exporters } from "../src/exports";
 import { noSeams } from "../src/seams";
 import { Updater } from "../src/updates/updater";
 
@@ -24,6 +24,14 @@ export interface HeadlessApp {
   events: [EventChannel, unknown][];
   close(): void;
 }
+
+/** Covers are made without being drawn; those of the designs named here fail. */
+export const drawingCovers = (failing: string[] = []): Exporters["generateCovers"] => async ({ ids, onCover }) => {
+  const isMade = (id: string) => !failing.includes(id);
+  for (const id of ids) onCover?.(id, isMade(id));
+  const made = ids.filter(isMade).length;
+  return { made, failed: ids.length - made };
+};
 
 /** The main process on a real library, without a browser: a person who does as told stands in for dialogs. */
 export function headlessApp(): HeadlessApp {
@@ -52,7 +60,7 @@ export function headlessApp(): HeadlessApp {
     launch: launchOptions([]),
     shell: { dialogs, versions: { shell: "1", browser: "2", node: "3" } } as unknown as Shell,
     vault,
-    exporters: { ...EXPORTERS, generateCovers: async ({ ids }) => ({ made: ids.length, failed: 0 }) },
+    exporters: { ...EXPORTERS, generateCovers: drawingCovers() },
     seams: noSeams(),
     mainWindow,
     blockedRequests: 0,
@@ -60,7 +68,7 @@ export function headlessApp(): HeadlessApp {
     allowClose: false,
     lastExportDir: null,
     lastOpenDir: null,
-    redrawing: new Set(),
+    covers: { waiting: new Set(), isDrawing: false },
     restart: false,
     end: async () => {},
   };

@@ -2,7 +2,7 @@ import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, FONT_ID, hashOf, label, packageOf, PIXEL } from "../../tests/designs";
-import { headlessApp, type HeadlessApp } from "../../tests/headless";
+import { drawingCovers, headlessApp, type HeadlessApp } from "../../tests/headless";
 import type { Exporters } from "../exports";
 
 let run: HeadlessApp;
@@ -106,19 +106,22 @@ test("an element goes to a file named after it, byte for byte", async () => {
   expect(readFileSync(file("logo.png")).equals(PIXEL)).toBe(true);
 });
 
-test("a cover is drawn after a save, at most one at a time for a design", async () => {
+test("covers are drawn one after another, again for a design that was saved meanwhile", async () => {
+  const drawn: string[][] = [];
   let finish = () => {};
-  const draw = vi.fn(() => new Promise<{ made: number; failed: number }>((resolve) => (finish = () => resolve({ made: 1, failed: 0 }))));
-  run.app.exporters.generateCovers = draw;
-  const save = async () => {
-    await run.request("vault:save", "one", await run.request("vault:open", "one"));
-    await new Promise(setImmediate);
+  run.app.exporters.generateCovers = async (job) => {
+    drawn.push(job.ids);
+    await new Promise<void>((resolve) => (finish = resolve));
+    return drawingCovers(["three"])(job);
   };
-  await save();
-  await save();
-  expect(draw).toHaveBeenCalledTimes(1);
+  const save = async (id: string) => run.request("vault:save", id, await run.request("vault:open", id));
+  await save("one");
+  await vi.waitFor(() => expect(drawn).toEqual([["one"]]));
+  for (const id of ["three", "one", "three"]) await save(id);
   finish();
-  await vi.waitFor(() => expect(run.app.redrawing.size).toBe(0));
-  await save();
-  expect(draw).toHaveBeenCalledTimes(2);
+  await vi.waitFor(() => expect(drawn).toEqual([["one"], ["three", "one"]]));
+  expect(run.vault.coversDue()).toEqual(["three", "one"]);
+  finish();
+  await vi.waitFor(() => expect(run.app.covers.isDrawing).toBe(false));
+  expect(run.vault.coversDue()).toEqual(["three"]);
 });

@@ -2,7 +2,7 @@ import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, label, packageOf, PIXEL } from "../../tests/designs";
-import { headlessApp, type HeadlessApp } from "../../tests/headless";
+import { drawingCovers, headlessApp, type HeadlessApp } from "../../tests/headless";
 import { drawCoversDue } from "../refresh-cover";
 
 let run: HeadlessApp;
@@ -90,12 +90,16 @@ test("a design whose files are damaged says so, and can be deleted, restored fro
   vi.spyOn(console, "warn").mockImplementation(() => {});
   const file = (name: string) => join(run.vault.root, "designs/wenu_card", name);
   run.vault.importPackage(packageOf("wenu_card", documentOf("Card", [[]])));
-  writeFileSync(file("manifest.json"), "{");
-  expect(await run.request("vault:open", "wenu_card")).toMatchObject({ name: "Card", origin: "local" });
+  for (const damaged of ["null", "{"]) {
+    writeFileSync(file("manifest.json"), damaged);
+    expect(run.vault.get("wenu_card")).toMatchObject({ manifest: { name: "Card", origin: { source: "local" } } });
+  }
 
   await run.request("recovery:write", "wenu_card", { ...(await run.request("vault:open", "wenu_card")), name: "Kept" });
-  writeFileSync(file("document.json"), '{"name":"Ca');
-  await expect(run.request("vault:open", "wenu_card")).rejects.toThrow(/^The file of “Card” in the library is damaged or missing\. Import/);
+  for (const damaged of ["null", "{}", '{"name":"Ca']) {
+    writeFileSync(file("document.json"), damaged);
+    await expect(run.request("vault:open", "wenu_card")).rejects.toThrow(/^The file of “Card” in the library is damaged or missing\. Import/);
+  }
   expect(await run.request("recovery:list")).toHaveLength(1);
   run.app.seams.forcedRecoverChoice = "restore";
   const kept = (await run.request("recovery:offer", "wenu_card"))!;
@@ -111,13 +115,25 @@ test("a design whose files are damaged says so, and can be deleted, restored fro
   expect(await run.request("design:delete", "wenu_card")).toMatchObject({ removed: true });
 });
 
-test("a cover that the last run didn't come to is drawn at the next start", async () => {
-  const { id } = await run.request("design:create", { width: 100, height: 100 });
-  run.app.exporters.generateCovers = () => new Promise(() => {});
-  await run.request("vault:save", id, await run.request("vault:open", id));
-  await vi.waitFor(() => expect(run.vault.coversDue()).toEqual([id]));
+test("covers that the last run didn't come to are drawn at the next start, then those that failed", async () => {
+  for (const id of ["broken", "waiting", "gone"]) {
+    run.vault.importPackage(packageOf(id, documentOf(id, [[]])));
+    run.vault.noteCoverDue(id, true);
+  }
+  run.vault.remove("gone");
   const drawn: string[] = [];
-  run.app.exporters.generateCovers = async ({ ids }) => ({ made: drawn.push(...ids), failed: 0 });
-  await drawCoversDue(run.app);
-  expect([drawn, run.vault.coversDue()]).toEqual([[id], []]);
+  const start = async () => {
+    drawCoversDue(run.app);
+    await vi.waitFor(() => expect(run.app.covers.isDrawing).toBe(false));
+  };
+  run.app.exporters.generateCovers = async (job) => {
+    drawn.push(...job.ids);
+    return drawingCovers(["broken", "gone"])(job);
+  };
+  await start();
+  expect([drawn.splice(0), run.vault.coversDue()]).toEqual([["broken", "waiting", "gone"], ["broken"]]);
+  run.vault.noteCoverDue("waiting", true);
+  run.vault.noteCoverDue("broken", true);
+  await start();
+  expect(drawn).toEqual(["waiting", "broken"]);
 });

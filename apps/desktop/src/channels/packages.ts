@@ -95,6 +95,7 @@ async function importFile(app: App, { path, index, count, replaces }: { path: st
 /** The designs are in the library by now: covers that can't be drawn don't undo that. */
 async function drewCovers(app: App, ids: string[]): Promise<boolean> {
   if (ids.length === 0) return false;
+  for (const id of ids) app.vault.noteCoverDue(id, true);
   try {
     return (await drawCovers(app, ids)).made > 0;
   } catch (error) {

@@ -55,6 +55,8 @@ export interface CoverJob {
   ids: string[];
   resolve: (id: string) => PageDesign | null;
   rendererHtml: string;
+  /** Told of each design in turn, whether it has its cover now. */
+  onCover?: (id: string, isMade: boolean) => void;
 }
 
 export interface CoverResult {

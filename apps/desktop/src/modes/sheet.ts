@@ -49,7 +49,7 @@ export async function sheet(app: App): Promise<void> {
   writeFileSync(join(out, `${name}.png`), await window.capture());
   console.log(`  ${name}.png`);
   // The library shows the sheet too.
-  await inTime(() => app.redrawing.size === 0);
+  await inTime(() => !app.covers.isDrawing);
   console.log("SHEET DONE");
   await app.end(0);
 }

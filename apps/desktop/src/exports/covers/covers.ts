@@ -12,14 +12,20 @@ const THUMBNAIL = { ms: 20_000, label: "thumbnail" };
 /** Draws the covers of these designs; one that can't be drawn is counted and keeps none of the others back. */
 export const generateCovers: Exporters["generateCovers"] = async (job) => {
   const result: CoverResult = { made: 0, failed: 0 };
-  if (job.ids.length === 0) return result;
-  return withRenderWindow(job, { width: 700, height: 700 }, async (render) => {
-    for (const id of job.ids) {
-      const made = await drawCover(render, job, id).catch(() => false);
-      result[made ? "made" : "failed"] += 1;
-    }
-    return result;
-  });
+  const waiting = [...job.ids];
+  while (waiting.length > 0) {
+    await withRenderWindow(job, { width: 700, height: 700 }, async (render) => {
+      let isWell = true;
+      while (isWell && waiting.length > 0) {
+        const id = waiting.shift()!;
+        // A page that crashes takes the window along: the others get a new one.
+        const isMade = await drawCover(render, job, id).catch(() => (isWell = false));
+        result[isMade ? "made" : "failed"] += 1;
+        job.onCover?.(id, isMade);
+      }
+    });
+  }
+  return result;
 };
 
 async function drawCover(render: RenderWindow, { vault, resolve }: CoverJob, id: string): Promise<boolean> {

@@ -39,6 +39,14 @@ test("each design gets its cover, whatever becomes of the others", async () => {
   expect(studio.shell.windows()).toEqual([]);
 });
 
+test("a page that takes its window along costs the other designs nothing", async () => {
+  const closing = (id: string) => {
+    if (id === "one") void studio.shell.windows()[0]!.destroy();
+    return resolveDesign(vault, id);
+  };
+  expect(await draw(["one", "two"], closing)).toEqual({ made: 1, failed: 1 });
+});
+
 test("a design that is deleted while it is drawn leaves no cover behind", async () => {
   const design = resolveDesign(vault, "three");
   vault.remove("three");
