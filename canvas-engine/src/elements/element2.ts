@@ -6,6 +6,8 @@ export interface ElementOptions {
   top?: number;
   /** In the middle of the page, wherever `left` and `top` are. */
   isCenter?: boolean;
+  /** Where its middle is to lie instead. */
+  centre?: { x: number; y: number };
   scaleX?: number;
   scaleY?: number;
   /** The source's natural size. */
@@ -34,15 +36,15 @@ export abstract class Element2 {
 
   abstract add(options: ElementOptions): Promise<void>;
 
-  setCenter(object: FabricObject): void {
+  setCenter(object: FabricObject, centre?: ElementOptions["centre"]): void {
     const { zun_canvas_width: width, zun_canvas_height: height } = this.canvas;
-    object.setXY(new Point(width / 2, height / 2), "center", "center");
+    object.setXY(new Point(centre ?? { x: width / 2, y: height / 2 }), "center", "center");
     object.setCoords();
   }
 
-  protected place(object: FabricObject, { isCenter }: ElementOptions, isSelected: boolean): void {
+  protected place(object: FabricObject, { isCenter, centre }: ElementOptions, isSelected: boolean): void {
     this.canvas.add(object);
-    if (isCenter) this.setCenter(object);
+    if (isCenter || centre) this.setCenter(object, centre);
     if (isSelected) this.canvas.setActiveObject(object);
     this.canvas.renderAll();
   }

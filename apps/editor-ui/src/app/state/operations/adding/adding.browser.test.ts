@@ -45,13 +45,15 @@ describe("adding to a page of 400 × 300", () => {
     expect(added().toObject().objects.map(({ fill }: { fill: string }) => fill)).toEqual(["#ffffff", "#cc3300"]);
   });
 
-  test("a dropped picture has its centre where it was dropped", async () => {
+  test("a dropped picture has its centre where it was dropped, from its first frame", async () => {
     open = await openDesign([{}]);
     open.store.setZoom(2);
     open.engine.setDimensions({ width: 400, height: 300, zoom: 2 });
     const { left, top } = open.canvas.upperCanvasEl.getBoundingClientRect();
+    const shown = new Set<string>();
+    open.canvas.on("after:render", () => open.canvas.getObjects().forEach((object) => shown.add(String(object.getCenterPoint()))));
     await open.bridge.addImage(picture(20, 20), "dot.svg", "image/svg+xml", open.bridge.pagePoint(left + 100, top + 60));
-    expect(centre()).toEqual([50, 30]);
+    expect([...shown]).toEqual(["50,30"]);
   });
 
   test("a picture that can't be read is said to be so, and leaves no step", async () => {

@@ -39,14 +39,13 @@ export const adding = (editing: Editing) => ({
     const canvas = await editing.ready(page);
     if (!canvas) return null;
     const scale = Math.min(1, canvas.zun_canvas_width / 2 / size.width, canvas.zun_canvas_height / 2 / size.height);
-    const options = { src: url, left: 0, top: 0, isCenter: true, ...size, scaleX: scale, scaleY: scale, zunName: name, zunMineType: mime, ...sprite };
+    const options = { src: url, left: 0, top: 0, isCenter: true, centre: at ?? undefined, ...size, scaleX: scale, scaleY: scale, zunName: name, zunMineType: mime, ...sprite };
     // The factory answers before the picture is on the canvas.
     const landed = editing.landing(nextAdded(canvas, name, mime.startsWith("video/") ? LANDING_MS.clip : LANDING_MS.picture));
     await editing.engine()!.elements().add("image", options);
     const picture = await landed;
     if (!picture) throw new Error(`could not load ${name}`);
     await editing.ready(page);
-    if (at) placeCentre(picture, at);
     editing.changed();
     return picture.id ?? null;
   },
@@ -60,12 +59,6 @@ export const adding = (editing: Editing) => ({
     return { x: (clientX - left - panX) / zoom, y: (clientY - top - panY) / zoom };
   },
 });
-
-function placeCentre(object: PageObject, { x, y }: PagePoint): void {
-  const centre = object.getCenterPoint();
-  object.set({ left: object.left + x - centre.x, top: object.top + y - centre.y });
-  object.setCoords();
-}
 
 /** The next picture of this name on the canvas; null when none came in time. */
 function nextAdded(canvas: PageCanvas, name: string, milliseconds: number): Promise<PageObject | null> {
