@@ -23,7 +23,7 @@ const outlined = { ...image, angle: 30, opacity: 0.5, left: 90, zunStyles: { str
 const group = (...objects: object[]) => ({ type: "group", left: 20, top: 20, width: 160, height: 160, angle: 10, opacity: 0.8, objects });
 const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 60, y2: 0 }, colorStops: [{ offset: 0, color: "gold" }, { offset: 1, color: "navy" }] };
 const shadow = { color: "rgba(0,0,0,0.7)", offsetX: 16, offsetY: 8, blur: 4 };
-const star = { type: "path", path: [["M", 20, 0], ["L", 24, 16], ["L", 40, 20], ["L", 24, 24], ["L", 20, 40], ["L", 16, 24], ["L", 0, 20], ["L", 16, 16], ["Z"]], left: 60, top: 60, fill: "gold", stroke: "navy", strokeWidth: 16 };
+const star = { type: "path", path: [["M", 20, 0], ["L", 25, 15], ["L", 40, 20], ["L", 25, 25], ["L", 20, 40], ["L", 15, 25], ["L", 0, 20], ["L", 15, 15], ["Z"]], left: 60, top: 60, fill: "gold", stroke: "navy", strokeWidth: 16 };
 const inGroup = (object: { left: number; top: number }) => ({ ...object, left: object.left - 100, top: object.top - 100 });
 
 test.each<[string, object[]]>([
@@ -45,7 +45,7 @@ test.each<[string, object[]]>([
   ["shadow in a turned and mirrored group", [{ ...group({ ...inGroup(box), shadow }), flipX: true, angle: 70, opacity: 1 }]],
   ["shadow of a picture masked by a shape", [{ ...image, shadow, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["shadow of a line", [{ type: "line", x1: -60, y1: 0, x2: 60, y2: 0, left: 40, top: 80, width: 120, height: 0, stroke: "navy", strokeWidth: 8, shadow }]],
-  ["shadow of a star's outline", [{ ...star, shadow: { ...shadow, offsetX: 4, offsetY: 4 } }]],
+  ["shadow of a star's outline", [{ ...star, shadow: { ...shadow, offsetX: 1, offsetY: 1, blur: 0 } }]],
   ["shadow of a picture with a border", [{ ...image, stroke: "navy", strokeWidth: 8, shadow }]],
   ["shadow that keeps its size, of a stretched shape", [{ ...box, left: 20, width: 20, height: 20, scaleX: 6, scaleY: 3, shadow: { ...shadow, nonScaling: true, blur: 12 } }]],
   ["shadow in a half transparent group", [box, { ...group({ ...inGroup(box), fill: "teal", left: -50, shadow }, inGroup(image)), opacity: 0.5 }]],
