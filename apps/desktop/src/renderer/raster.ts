@@ -1,5 +1,6 @@
 import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
 import { givingSurfacesBack } from "./own-surfaces";
+import { drawBackgroundInBleed } from "./svg/background-bleed";
 import { withoutPageColour } from "./svg/page-colour";
 
 /** The drawn page as a small JPEG on white, at most `maxDim` pixels on its longer side and never larger than drawn. */
@@ -21,10 +22,10 @@ function drawnSurface(atLeast: number): HTMLCanvasElement {
   return canvas.getContext().isContextLost() ? pixelsOf(canvas, (2 * atLeast) / Math.max(width, height)) : canvas.lowerCanvasEl;
 }
 
-/** The drawn page as a picture of the page's size × `multiplier`, whatever the window's size. */
-export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 0.92, transparent = false): string {
+/** The drawn page as a picture of the page's size × `multiplier`, whatever the window's size, with so many pixels of `bleed` around it. */
+export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 0.92, transparent = false, bleed = 0): string {
   const canvas = drawnPage();
-  const draw = () => pixelsOf(canvas, multiplier);
+  const draw = () => pixelsOf(canvas, multiplier, bleed);
   if (format === "png") return (transparent ? withoutPageColour(canvas, draw) : draw()).toDataURL("image/png");
 
   const picture = withProps(canvas, { backgroundColor: canvas.backgroundColor || "#ffffff" }, draw);
@@ -36,11 +37,17 @@ export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 
   return picture.toDataURL("image/jpeg", quality);
 }
 
-function pixelsOf(canvas: model.Canvas, multiplier: number): HTMLCanvasElement {
+function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0): HTMLCanvasElement {
+  const margin = bleed / multiplier;
   // A drawing surface cuts fractions of a pixel off: half a pixel more makes it a rounding.
-  const side = (length: number) => (Math.round(length * multiplier) + 0.5) / multiplier;
-  const area = { left: 0, top: 0, width: side(canvas.zun_canvas_width), height: side(canvas.zun_canvas_height) };
-  return givingSurfacesBack(canvas.getObjects(), () => canvas.toCanvasElement(multiplier, area));
+  const side = (length: number) => (Math.round(length * multiplier) + 0.5) / multiplier + 2 * margin;
+  const area = { left: -margin, top: -margin, width: side(canvas.zun_canvas_width), height: side(canvas.zun_canvas_height) };
+  const undo = drawBackgroundInBleed(canvas, margin);
+  try {
+    return givingSurfacesBack(canvas.getObjects(), () => canvas.toCanvasElement(multiplier, area));
+  } finally {
+    undo();
+  }
 }
 
 function drawnPage(): model.Canvas {

@@ -86,8 +86,12 @@ test("text stays text in its own font, and the page looks as its PNG does", asyn
   }
 });
 
-test("the colour reaches the end of the bleed, and trim marks stand around it", async () => {
-  await exportPdf(design([[text]], { pages: [{ page_num: 1, background: "#cc2200", elements: [] }] }), { bleed: true, cropMarks: true });
+test.each<[string, "vector" | "raster", ElementRecord[]]>([
+  ["", "vector", []],
+  [" of a page that goes in as a picture", "raster", [{ ...band, globalCompositeOperation: "destination-out" }]],
+])("the colour%s reaches the end of the bleed, and trim marks stand around it", async (_, route, elements) => {
+  const { pages } = await exportPdf(design([[text]], { pages: [{ page_num: 1, background: "#cc2200", elements }] }), { bleed: true, cropMarks: true });
+  expect(pages).toMatchObject([{ route }]);
   expect(tool("pdfinfo", "out.pdf")).toMatch(/Page size: +414 x 558 pts/);
   const sheet = printed(1, 288);
   const at = (x: number, y: number) => colourAt(sheet, Math.round(x * 288), Math.round(y * 288));

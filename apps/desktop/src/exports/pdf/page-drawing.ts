@@ -35,7 +35,8 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
   } catch (error) {
     reason = (error as Error).message;
   }
-  const body = await drawPicture(render, doc, page, plan, background);
+  const picture = await drawPicture(render, doc, page, plan.inches.width, bleed, background);
+  const body = `<svg viewBox="0 0 1 1" preserveAspectRatio="none" style="width:${width}in;height:${height}in"><image width="1" height="1" preserveAspectRatio="none" xlink:href="${picture}"></image></svg>`;
   console.warn(`page ${page} exported as raster: ${reason}`);
   return { body, report: { page, route: "raster", reason } };
 }
@@ -43,12 +44,11 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
 /** Print has no blending that adds light: this one comes nearest. */
 const printable = (svg: string) => svg.replaceAll('<g style="mix-blend-mode:plus-lighter">', '<g style="mix-blend-mode:screen">');
 
-async function drawPicture(render: RenderWindow, doc: PageDesign, page: number, { inches, bleed, spill }: PdfPlan, background: boolean): Promise<string> {
-  const { width, height } = doc;
-  const wanted = Math.max(1, (inches.width * PRINT_DPI) / width);
+async function drawPicture(render: RenderWindow, doc: PageDesign, page: number, inches: number, bleed: number, background: boolean): Promise<string> {
+  const { width, height } = grown(doc, bleed);
+  const wanted = Math.max(1, (inches * PRINT_DPI) / doc.width);
   const scale = Math.min(wanted, LONGEST_SIDE / Math.max(width, height), Math.sqrt(MOST_PIXELS / (width * height)));
-  const picture = await render.call("rasterize", [scale, "png", undefined, !background]);
+  const picture = await render.call("rasterize", [scale, "png", undefined, !background, Math.floor(bleed * scale)]);
   if (bytesOfDataUrl(picture).length === 0) throw new Error(`Page ${page} is too large to be drawn.`);
-  return `<svg viewBox="0 0 ${width} ${height}" preserveAspectRatio="none" style="width:${inches.width}in;height:${inches.height}in;margin:${bleed + spill}in">
-<image width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${picture}"></image></svg>`;
+  return picture;
 }

@@ -8,9 +8,11 @@ export async function drawPage(objects: object[], { background = "#ffffff", widt
   return engine.draw("c", { width, height, zoom: 1, objects: objects as ElementRecord[], background, backgroundImage: null });
 }
 
-export async function pixelsOf(svg: string, width: number, height: number): Promise<ImageData> {
+export const pixelsOf = (svg: string, width: number, height: number): Promise<ImageData> => pixelsIn(`data:image/svg+xml,${encodeURIComponent(svg)}`, width, height);
+
+export async function pixelsIn(url: string, width: number, height: number): Promise<ImageData> {
   const picture = new Image();
-  picture.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
+  picture.src = url;
   await picture.decode();
   const [, ctx] = canvasOf(width, height);
   ctx.drawImage(picture, 0, 0, width, height);

@@ -2,7 +2,8 @@
 import vibes from "@fontsource/great-vibes/files/great-vibes-latin-400-normal.woff2?inline";
 import { canvasOf, model } from "@wenucraft/canvas-engine";
 import { expect, test } from "vitest";
-import { difference, drawPage, pixelsOf } from "./testing";
+import { rasterize } from "../raster";
+import { difference, drawPage, pixelsIn, pixelsOf } from "./testing";
 import { toSVG } from "./to-svg";
 
 const [photo, paint] = canvasOf(40, 40);
@@ -95,6 +96,8 @@ test("a background picture that covers the page goes on in the bleed, and only t
   // Transparent around its edge: the bleed shows the page's colour where the enlarged picture does.
   expect(at(bled, 120, 120)).toEqual(at(plain, 100, 100));
   expect(at(bled, 21, 120)).toEqual(at(plain, 1, 100));
+  // The same on a page that is printed as a picture.
+  expect(difference(bled, await pixelsIn(rasterize(1, "png", undefined, false, 20), 240, 240))).toBeLessThan(3);
   canvas.backgroundImage.set({ scaleX: 2, scaleY: 2 });
   expect(toSVG(undefined, 20)).not.toContain("bleed-ring");
 });
