@@ -17,14 +17,15 @@ describe("designs are found", () => {
     add("rock", "Rock'n'roll", "");
     add("bay", "Ba\u0302\u0309y", "");
     add("mail", "Email", "");
+    add("cafe", "Café", "");
 
     const found = (query: string): string[] => vault.search(query).map((row) => row.id);
     expect(found("HAPPY, birth! mia")).toEqual(["all"]);
     expect(found("party")).toEqual(["all"]);
     expect(found("garamond")).toEqual([]);
     expect(found("birthday").at(-1)).toBe("inner");
-    expect([found("save-the-date"), found("rock'n'roll"), found("B\u1ea9y"), found("e-mail")]).toEqual([["save"], ["rock"], ["bay"], ["mail"]]);
-    expect([vault.count("birthday"), vault.count(), vault.count("!?"), found("\" OR * (")]).toEqual([3, 7, 0, []]);
+    expect([found("save-the-date"), found("rock'n'roll"), found("B\u1ea9y"), found("e-mail"), found("cafe")]).toEqual([["save"], ["rock"], ["bay"], ["mail"], ["cafe"]]);
+    expect([vault.count("birthday"), vault.count(), vault.count("!?"), found("\" OR * (")]).toEqual([3, 8, 0, []]);
 
     const snippets = new Map(vault.search("birthday").map((row) => [row.id, row.snippet]));
     expect(snippets.get("inner")).toMatch(/^A \[birthday\] is .*…$/);

@@ -102,5 +102,7 @@ test("a picture that only unsaved work uses is not reclaimed", async () => {
   expect(await run.request("assets:list", true)).toHaveLength(1);
   await run.request("recovery:write", "wenu_card", { ...page, pages: [{ ...page.pages[0]!, elements: [image(url)] }] });
   expect(readRecovery(run.vault, "wenu_card")!.doc.pages[0]!.elements[0]!.src).toBe(pictureRef(picture(1)));
+  // As each start does.
+  run.vault.pruneAssetLinks();
   expect(await run.request("assets:reclaim")).toEqual({ deleted: 0, bytesFreed: 0 });
 });

@@ -1,7 +1,10 @@
+import type { PageDesign } from "@wenucraft/bridge";
 import { expect, test, vi } from "vitest";
+import { testDesign } from "../state/test-design";
 import { openSession, pending } from "./testing";
 
-const stored = (save: { mock: { calls: unknown[][] } }) => save.mock.calls.map(([, document]) => (document as { pages: { background: string }[] }).pages[0]!.background);
+/** The colours of the pages at each call. */
+const stored = (save: { mock: { calls: unknown[][] } }) => save.mock.calls.map(([, document]) => (document as PageDesign).pages.map(({ background }) => background).join(" "));
 
 test("what is changed while a save runs stays unsaved, and the next save stores it", async () => {
   const answer = pending<{ saved: boolean; bytes: number }>();
@@ -35,10 +38,12 @@ test.each([
   expect(platform.clearRecovery).not.toHaveBeenCalled();
 });
 
-test("a recovery copy is written once for each change, and again when it failed", async () => {
+test("a recovery copy has the open page in its place; it is written once for each change, and again when it failed", async () => {
   const writeRecovery = vi.fn().mockRejectedValueOnce(new Error("disk full")).mockResolvedValue(true);
-  const { session, saver, edit, store } = openSession({ writeRecovery });
+  const loadDesign = async (id: string) => testDesign({ id, pages: [{ background: "first" }, { background: "second" }] });
+  const { session, saver, edit, store } = openSession({ writeRecovery, loadDesign });
   await session.openDesign("card");
+  store.goToPage(1);
   await saver.writeRecovery();
   expect(writeRecovery).not.toHaveBeenCalled();
 
@@ -46,8 +51,8 @@ test("a recovery copy is written once for each change, and again when it failed"
   await saver.writeRecovery();
   await saver.writeRecovery();
   await saver.writeRecovery();
-  expect(stored(writeRecovery)).toEqual(["red", "red"]);
-  expect(store.page()?.background).toBe("stored");
+  expect(stored(writeRecovery)).toEqual(["first red", "first red"]);
+  expect(store.page()?.background).toBe("second");
 });
 
 test("a copy that is still being written does not outlive the changes that were given up", async () => {

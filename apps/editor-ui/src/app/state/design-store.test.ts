@@ -20,8 +20,11 @@ describe("the open design", () => {
     expect(store.movePage(1, 3)).toBe(false);
     expect(store.deletePage()).toBe(true);
     expect([order(), store.pageIndex()]).toEqual([["1B", "2C"], 1]);
+    store.goToPage(0);
+    store.replaceCurrentPage({ elements: [{ type: "rect" }], background: "B", backgroundImage: null });
     store.duplicatePage(0);
     expect([order(), store.pageIndex()]).toEqual([["1B", "2B", "3C"], 1]);
+    expect(store.page()!.elements).toEqual([{ type: "rect" }]);
     store.addPage();
     expect(store.page()).toEqual({ page_num: 3, elements: [], background: null });
     store.open(design(["A"]));
