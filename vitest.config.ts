@@ -8,6 +8,8 @@ const PATIENCE = "scripts/patience.ts";
 
 export default defineConfig({
   test: {
+    // Read from here, not from the project: on a busy machine, the page that runs the tests takes long to load.
+    browser: { connectTimeout: 300_000 },
     projects: [
       {
         test: {

@@ -1,4 +1,4 @@
-import { canvasOf, model } from "@wenucraft/canvas-engine";
+import { canvasOf, filterAsShown, model } from "@wenucraft/canvas-engine";
 import type { DesignPage } from "@wenucraft/design-format";
 import { frame } from "../../../canvas-engine/bench/parts/drag";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
@@ -40,10 +40,10 @@ async function blurring(photo: DesignPage["elements"][number]): Promise<number> 
       frame(open.canvas);
     },
     () => {
-      open.engine.setConfig({ filtersAsShown: false });
+      filterAsShown(false);
       const { _originalElement: source } = open.object("photo") as model.FabricImage;
       new model.FabricImage(source, { filters: [new model.filters.Blur({ blur: 0.3 })] });
-      open.engine.setConfig({ filtersAsShown: true });
+      filterAsShown(true);
     },
     3,
   );

@@ -3,7 +3,6 @@ import type { ElementOptions } from "../elements/element2";
 import { type ElementKind, ElementManager } from "../elements/element-manager";
 import { TextBox } from "../elements/text-box";
 import { CanvasHelper, type PageContent } from "../loading/canvas-helper";
-import { filterAsShown } from "../lib/filter-backend/as-shown";
 import { Fonts } from "../loading/fonts";
 import { putBack } from "../loading/put-back";
 import { ActiveSelection, Canvas as ObjectCanvas, type ElementRecord, FabricImage, filters, Pattern, Rect, Textbox } from "../model";
@@ -41,8 +40,6 @@ export interface EngineConfig {
   enableContextMenu: boolean;
   /** Marks what could not be loaded: for the board on which a person edits. */
   showPlaceholders: boolean;
-  /** Pictures are filtered only as large as they are drawn: for a page that shows designs and exports none. */
-  filtersAsShown: boolean;
   /** The element in which the page scrolls: of a very large page, only what it shows is drawn. */
   board: HTMLElement | null;
 }
@@ -57,7 +54,7 @@ export interface LibraryItem extends ElementOptions {
 
 /** The engine: draws a page of a design on a canvas element and keeps it editable there. */
 export class Canvas {
-  readonly config: EngineConfig = { enableContextMenu: true, showPlaceholders: false, filtersAsShown: false, board: null };
+  readonly config: EngineConfig = { enableContextMenu: true, showPlaceholders: false, board: null };
   readonly contextMenu = new ContextMenu();
   readonly events = new Events();
   readonly canvasBackground = new CanvasBackground();
@@ -71,8 +68,6 @@ export class Canvas {
 
   setConfig(config: Partial<EngineConfig>): void {
     Object.assign(this.config, config);
-    // This holds for all pictures of the page, whichever canvas they are on.
-    if (config.filtersAsShown !== undefined) filterAsShown(config.filtersAsShown);
   }
 
   async draw(id: string, canvasData: CanvasData): Promise<ObjectCanvas> {

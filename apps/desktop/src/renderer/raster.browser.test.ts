@@ -1,4 +1,4 @@
-import { canvasOf } from "@wenucraft/canvas-engine";
+import { canvasOf, type model } from "@wenucraft/canvas-engine";
 import { expect, test } from "vitest";
 import { rasterize, thumbnail } from "./raster";
 import { drawPage } from "./svg/testing";
@@ -69,4 +69,16 @@ test.each([
   const picture = await read(thumbnail(512));
   expect(picture).toMatchObject({ width: shownWidth, height: shownHeight });
   expect([picture.at(0, 0), picture.at(shownWidth - 1, 0)]).toEqual([[255, 255, 255, 255], BLACK]);
+});
+
+test("an adjusted photo is filtered only as large as it gets in the file", async () => {
+  const [photo, ctx] = canvasOf(4000, 2000);
+  ctx.fillStyle = "#ffff00";
+  ctx.fillRect(0, 0, 4000, 2000);
+  const canvas = await drawPage([{ type: "image", src: photo.toDataURL(), left: 0, top: 0, width: 4000, height: 2000, scaleX: 0.05, scaleY: 0.05, strokeWidth: 0, filters: [{ type: "Invert" }] }]);
+  const { at } = await read(rasterize(4, "png"));
+  expect(at(400, 200)).toEqual(BLUE);
+  const { width } = (canvas.item(0) as model.FabricImage)._element;
+  expect(width).toBeGreaterThanOrEqual(800);
+  expect(width).toBeLessThan(1600);
 });

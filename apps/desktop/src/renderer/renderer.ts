@@ -1,3 +1,4 @@
+import { filterAsShown } from "@wenucraft/canvas-engine";
 import { diagSvg, klassProbe } from "./diagnose";
 import { renderDesign, renderPage } from "./draw-page";
 import { filmSlice, recordDesignVideo, recordVideo } from "./film/film";
@@ -5,6 +6,9 @@ import { filmProgress } from "./film/progress";
 import { rasterize, thumbnail } from "./raster";
 import { prepareOutlines } from "./svg/outline/outline-fonts";
 import { toSVG } from "./svg/to-svg";
+
+// Whole, a few large photos would take minutes.
+filterAsShown(true);
 
 /** What exporters call, by evaluating script in this page. One load of the page draws one page of a design. */
 const ENTRY_POINTS = { renderDesign, renderPage, thumbnail, rasterize, toSVG, prepareOutlines, recordDesignVideo, recordVideo, filmProgress, filmSlice, diagSvg, __klassProbe: klassProbe };

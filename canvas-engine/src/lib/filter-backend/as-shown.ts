@@ -12,11 +12,11 @@ const SMALL = 512;
 /** What these do counts in the file's own pixels: on a smaller copy they would look another way. */
 const BY_PIXELS = ["Composed", "Convolute", "Noise", "Pixelate", "Resize"];
 
-let isScreen = false;
+let isAsShown = false;
 
-/** For a page that only shows designs: pictures are filtered when they are drawn, and only as large as they are drawn. */
+/** For a page that draws designs, be it for a screen or for a file: pictures are filtered when they are drawn, and only as large as they are drawn. */
 export function filterAsShown(on: boolean): void {
-  isScreen = on;
+  isAsShown = on;
 }
 
 interface Waiting {
@@ -28,19 +28,25 @@ const waiting = new WeakMap<FabricImage, Waiting>();
 
 /** True when the picture is filtered later, as it is drawn. */
 export function filterLater(picture: FabricImage, filters: Filter[]): boolean {
-  const isLater = isScreen && filters.length > 0 && !picture.resizeFilter && picture._originalElement instanceof HTMLImageElement;
+  const isLater = isAsShown && filters.length > 0 && !picture.resizeFilter && picture._originalElement instanceof HTMLImageElement;
   if (isLater) waiting.set(picture, { filters, scale: 0 });
   else waiting.delete(picture);
   return isLater;
 }
 
 /** Called before a picture's pixels are drawn. */
-export function filterForDrawing(picture: FabricImage, ctx: CanvasRenderingContext2D): void {
+export const filterForDrawing = (picture: FabricImage, ctx: CanvasRenderingContext2D): void =>
+  filterAt(picture, (size, filters) => scaleFor(picture, ctx, size, filters));
+
+/** Called before the pixels of a picture are used one by one. */
+export const filterWhole = (picture: FabricImage): void => filterAt(picture, () => 1);
+
+function filterAt(picture: FabricImage, scaleOf: (size: Size, filters: Filter[]) => number): void {
   const wanted = waiting.get(picture);
   if (!wanted) return;
   const source = picture._originalElement as HTMLImageElement;
   const size = sourceSize(source);
-  const scale = scaleFor(picture, ctx, size, wanted.filters);
+  const scale = scaleOf(size, wanted.filters);
   if (scale <= wanted.scale) return;
   wanted.scale = scale;
   const key = JSON.stringify([source.src, scale, wanted.filters.map((filter) => filter.toObject())]);
@@ -72,11 +78,11 @@ function filtered(source: HTMLImageElement, filters: Filter[], { width, height }
   try {
     const picture = new FabricImage(copy);
     picture.filters = filters;
-    isScreen = false;
+    isAsShown = false;
     picture.applyFilters();
     return picture._element as HTMLCanvasElement;
   } finally {
-    isScreen = true;
+    isAsShown = true;
     outlines.forEach((outline, index) => (outline.strokeWidth = widths[index]!));
   }
 }

@@ -1,4 +1,5 @@
 import { FabricImage, type ImageProps, type ImageSource } from "../../model";
+import { filterWhole } from "../filter-backend/as-shown";
 
 export interface SpriteSettings extends Partial<ImageProps> {
   /** The size of one frame, and for how many milliseconds each shows. */
@@ -43,6 +44,7 @@ export class Sprite extends FabricImage {
     const { spriteWidth, spriteIndex, cropX, cropY, width, height } = this;
     // A box that is wider than its frame shows nothing of the next one.
     const shown = Math.min(width, spriteWidth - cropX);
+    filterWhole(this);
     ctx.drawImage(this._element, spriteIndex * spriteWidth + cropX, cropY, shown, height, -width / 2, -height / 2, shown, height);
   }
 }

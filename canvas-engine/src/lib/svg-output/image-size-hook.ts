@@ -1,5 +1,6 @@
 import { FabricImage, util } from "../../model";
 import type { Hook } from "../../util/install-once";
+import { filterWhole } from "../filter-backend/as-shown";
 import { sourceSize, windowOf } from "../picture-window/picture-window";
 
 const { escapeXml } = util.string;
@@ -9,6 +10,7 @@ export const SvgImageSizeHook: Hook = {
   hook() {
     const { _toSVG } = FabricImage.prototype;
     FabricImage.prototype._toSVG = function () {
+      filterWhole(this);
       const view = viewOf(this);
       if (!view) return _toSVG.call(this);
       const outline = outlineOf(this);

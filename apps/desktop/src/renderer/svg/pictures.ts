@@ -1,4 +1,4 @@
-import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, sourceSize, TEXT_TYPES } from "@wenucraft/canvas-engine";
 import { PICTURE_SCALE, writeAsPicture } from "./write-as-picture";
 import { membersOf } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
@@ -51,14 +51,14 @@ const showsItsShadow = (object: FabricObject) =>
 const hasPartsOfItsOwn = (picture: model.FabricImage) => Boolean(picture.stroke) || isPartOfItsFile(picture);
 
 function isPartOfItsFile(picture: model.FabricImage): boolean {
-  const { width, height } = picture.getOriginalSize();
+  const { width, height } = sourceSize(picture._originalElement);
   return Boolean(picture.cropX || picture.cropY) || width !== picture.width || height !== picture.height;
 }
 
 /** An adjusted photograph is written pixel by pixel, and may have many times those that are printed. */
 function isLargerThanPrinted(object: FabricObject): boolean {
   if (!(object instanceof model.FabricImage) || object.filters.length === 0 || isPattern(object)) return false;
-  const { width, height } = object._element;
+  const { width, height } = sourceSize(object._originalElement);
   return width * height > object.getScaledWidth() * object.getScaledHeight() * PICTURE_SCALE ** 2;
 }
 

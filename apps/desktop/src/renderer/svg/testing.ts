@@ -1,8 +1,9 @@
-import { Canvas as Engine, canvasOf, type ElementRecord, type model } from "@wenucraft/canvas-engine";
+import { Canvas as Engine, canvasOf, filterAsShown, type ElementRecord, type model } from "@wenucraft/canvas-engine";
 
 /** Draws a page as an export does. */
 export async function drawPage(objects: object[], { background = "#ffffff", width = 200, height = 200 } = {}): Promise<model.Canvas> {
   document.body.innerHTML = '<canvas id="c"></canvas>';
+  filterAsShown(true);
   const engine = new Engine();
   engine.setConfig({ enableContextMenu: false });
   return engine.draw("c", { width, height, zoom: 1, objects: objects as ElementRecord[], background, backgroundImage: null });

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, type ElementRef, afterNextRender, effect, inject, signal, untracked, viewChild } from "@angular/core";
-import { Canvas as Engine, setControlIconBase } from "@wenucraft/canvas-engine";
+import { Canvas as Engine, filterAsShown, setControlIconBase } from "@wenucraft/canvas-engine";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { FontRegistry } from "../state/fonts/font-registry";
@@ -115,8 +115,9 @@ export class CanvasHost {
   private async drawFirst(page: ReturnType<typeof canvasData>): Promise<void> {
     await this.former;
     if (this.gone) return;
+    filterAsShown(true);
     const engine = new Engine();
-    engine.setConfig({ enableContextMenu: false, showPlaceholders: true, filtersAsShown: true, board: this.board().nativeElement });
+    engine.setConfig({ enableContextMenu: false, showPlaceholders: true, board: this.board().nativeElement });
     const canvas = await engine.draw(this.canvasId, { ...page, zoom: this.store.zoom() });
     // The editor has keys of its own, which know of fields and dialogs.
     engine.events.remove();

@@ -1,4 +1,4 @@
-import { Canvas as Engine, model } from "@wenucraft/canvas-engine";
+import { Canvas as Engine, filterAsShown, model } from "@wenucraft/canvas-engine";
 import type { DesignPage, ElementRecord } from "@wenucraft/design-format";
 import { createCanvasBridge } from "./canvas-bridge";
 import { DesignStore } from "./design-store";
@@ -23,8 +23,9 @@ export async function openDesign(pages: Partial<DesignPage>[], platform: Partial
   const store = new DesignStore();
   const fonts = new FontRegistry();
   const bridge = createCanvasBridge({ store, fonts, platform: platform as PlatformBridge });
+  filterAsShown(true);
   const engine = new Engine();
-  engine.setConfig({ enableContextMenu: false, showPlaceholders: true, filtersAsShown: true });
+  engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
 
   async function draw(): Promise<void> {
     const { width, height } = store.document()!;
