@@ -1,10 +1,11 @@
 import { type AssetRef, cutText } from "@wenucraft/design-format";
 import { sha256Hex } from "@wenucraft/package-io";
-import { readdirSync, readFileSync, statSync } from "node:fs";
+import { statSync } from "node:fs";
 import { join, sep } from "node:path";
 import { type AssetKind, AssetLists, type AssetRow, type AssetSource, type DesignName } from "./asset-lists";
 import { digestAtEnd, DigestsIn } from "./digests";
 import type { FileChanges } from "./file-changes";
+import { documentText, unsavedWork } from "./texts";
 
 interface NewFile {
   hash: string;
@@ -108,11 +109,11 @@ export class Assets extends AssetLists {
   /** Releases links to files that neither the design nor a kept copy of its unsaved work names any more. */
   pruneAssetLinks(): { designs: number; unlinked: number } {
     const designs = this.s<{ id: string }>("SELECT DISTINCT design_id AS id FROM design_assets").all();
-    const unsaved = this.unsavedWork();
+    const unsaved = unsavedWork(this.root);
     const unlinked = this.transact(() => {
       let unlinked = 0;
       for (const { id } of designs) {
-        const document = readText(join(this.root, "designs", id, "document.json"));
+        const document = documentText(this.root, id);
         if (document === null) continue;
         const named = new DigestsIn(document + (unsaved.get(id) ?? ""));
         // What a damaged document no longer names is needed again once it is put back from a backup.
@@ -189,49 +190,11 @@ export class Assets extends AssetLists {
     this.noteRef(hash);
     this.aside.keep(hash);
   }
-
-  /** A run that was cut off has left them: what a design or its unsaved work names by now stays. */
-  protected clearAside(): void {
-    if (this.aside.isEmpty) return;
-    const unsaved = this.unsavedWork();
-    for (const { id } of this.s<{ id: string }>("SELECT id FROM designs").all()) {
-      this.linkNamedAssets(id, `${readText(join(this.root, "designs", id, "document.json"))} ${unsaved.get(id)}`);
-    }
-    this.aside.clear();
-  }
-
-  /** The recovery copies as texts, by design. */
-  protected unsavedWork(): Map<string, string> {
-    const folder = join(this.root, "recovery");
-    const copies = new Map<string, string>();
-    for (const name of readNames(folder)) {
-      const text = name.endsWith(".json") ? readText(join(folder, name)) : null;
-      const id = text && designOf(text);
-      if (id) copies.set(id, text);
-    }
-    return copies;
-  }
 }
 
 /** An extension that can stand in a file's name and be found again at the end of a reference. */
 export function cleanExtension(ext: string, fallback: string): string {
   return ext.toLowerCase().replace(/[^a-z0-9]/g, "") || fallback;
-}
-
-function designOf(recoveryCopy: string): string | null {
-  try {
-    return String((JSON.parse(recoveryCopy) as { id?: unknown }).id);
-  } catch {
-    return null;
-  }
-}
-
-function readText(path: string): string | null {
-  try {
-    return readFileSync(path, "utf8");
-  } catch {
-    return null;
-  }
 }
 
 function isWhole(json: string): boolean {
@@ -240,13 +203,5 @@ function isWhole(json: string): boolean {
     return true;
   } catch {
     return false;
-  }
-}
-
-function readNames(folder: string): string[] {
-  try {
-    return readdirSync(folder);
-  } catch {
-    return [];
   }
 }

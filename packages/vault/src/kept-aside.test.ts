@@ -89,12 +89,23 @@ test("after a crash they go at the next start, but for those that a design or un
   const [named, unsaved] = [picture("named"), picture("unsaved")];
   vault.importPackage(packageOf({ files: [named, unsaved] }));
   vault.remove("wenu_one");
+  vault.importPackage(packageOf({ id: "wenu_two", elements: [{ type: "textbox", fontFamily: FONT }] }));
   writeFileSync(join(vault.root, "designs", open, "document.json"), JSON.stringify(showing(vault, open, { type: "image", src: named.ref })));
   mkdirSync(join(vault.root, "recovery"));
   writeFileSync(join(vault.root, "recovery", "open.json"), JSON.stringify({ id: open, doc: { src: unsaved.ref } }));
   // As a process that was killed leaves it.
   vault.db.close();
   const next = openLibrary(vault.root);
-  expect(listed(next).sort()).toEqual([named.hash, unsaved.hash].sort());
-  expect([photo, named, unsaved].map((file) => existsSync(fileOf(next, file)))).toEqual([false, true, true]);
+  expect(listed(next).sort()).toEqual([named.hash, unsaved.hash, serif.hash].sort());
+  expect([photo, named, unsaved, serif].map((file) => existsSync(fileOf(next, file)))).toEqual([false, true, true, true]);
+});
+
+test("a picture that one design lost and another brought back stays for the first one", async () => {
+  const vault = openLibrary();
+  vault.importPackage(withPhoto);
+  vault.removeAsset(photo.hash, { force: true });
+  const other = vault.createDesign({ width: 1, height: 1 }).id;
+  await vault.addAsset(other, photo.bytes, { ext: "png" });
+  vault.remove(other);
+  expect(reopen(vault).designsUsing(photo.hash)).toMatchObject([{ id: "wenu_one" }]);
 });

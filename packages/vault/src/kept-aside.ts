@@ -1,10 +1,14 @@
 import type { Database, Statement } from "better-sqlite3";
 import { join } from "node:path";
+import { DigestsIn } from "./digests";
 import { removeIfPossible } from "./file-changes";
+import { documentText, unsavedWork } from "./texts";
 
 interface KeptFile {
   hash: string;
   path: string;
+  /** The ids of the fonts in it: a text may name nothing else. */
+  fonts: string | null;
 }
 
 /**
@@ -17,13 +21,9 @@ export class KeptAside {
   private readonly release: Statement<[string]>;
 
   constructor(private readonly root: string, private readonly db: Database) {
-    this.files = db.prepare("SELECT hash, path FROM kept_aside JOIN assets USING (hash)");
+    this.files = db.prepare("SELECT hash, path, (SELECT group_concat(family) FROM fonts WHERE fonts.hash = assets.hash) AS fonts FROM kept_aside JOIN assets USING (hash)");
     this.add = db.prepare("INSERT OR IGNORE INTO kept_aside (hash) VALUES (?)");
     this.release = db.prepare("DELETE FROM kept_aside WHERE hash = ?");
-  }
-
-  get isEmpty(): boolean {
-    return this.files.get() === undefined;
   }
 
   keep(hash: string): void {
@@ -37,8 +37,13 @@ export class KeptAside {
     return named.length > 0;
   }
 
-  /** Deletes them for good. The files go first: on a full disk the database needs their room. Answers whether there were any. */
+  /**
+   * Deletes them for good, but for those that a design or its unsaved work names by now. Answers whether there were any.
+   * The files go before their rows: on a full disk the database needs their room.
+   */
   clear(): boolean {
+    if (!this.files.get()) return false;
+    this.linkNamed();
     const files = this.files.all();
     for (const { path } of files) removeIfPossible(join(this.root, path));
     this.db.transaction(() => {
@@ -48,5 +53,23 @@ export class KeptAside {
       }
     })();
     return files.length > 0;
+  }
+
+  /** A design may name a file that it never linked: one that it had lost, and that came back with another design. */
+  private linkNamed(): void {
+    const files = this.files.all();
+    const unsaved = unsavedWork(this.root);
+    const link = this.db.prepare("INSERT OR IGNORE INTO design_assets (design_id, hash) VALUES (?, ?)");
+    const used = new Set<string>();
+    for (const id of this.db.prepare<[], string>("SELECT id FROM designs").pluck().all()) {
+      const text = `${documentText(this.root, id)} ${unsaved.get(id)}`;
+      const named = new DigestsIn(text);
+      for (const { hash, fonts } of files) {
+        if (!named.has(hash) && !fonts?.split(",").some((font) => text.includes(font))) continue;
+        link.run(id, hash);
+        used.add(hash);
+      }
+    }
+    this.takeBack((hash) => used.has(hash));
   }
 }

@@ -6,6 +6,7 @@ import type { AssetRow } from "./asset-lists";
 import { Designs } from "./designs";
 import { digestAtEnd, HASH_RE } from "./digests";
 import type { FileChanges } from "./file-changes";
+import { unsavedWork } from "./texts";
 
 export interface ImportedPackage {
   id: string;
@@ -43,7 +44,7 @@ export class Packages extends Designs {
     const tags = this.tagsOf(id);
     const text = JSON.stringify(pkg.document);
     // In use as well: stored files that the package names without bringing them, and those of the design's unsaved work.
-    const named = this.takeBackNamed(text + ((replaced && this.unsavedWork().get(id)) || ""));
+    const named = this.takeBackNamed(text + ((replaced && unsavedWork(this.root).get(id)) || ""));
     const counts = this.transact((files) => {
       const counts = { assetsAdded: 0, assetsShared: 0, bytesWritten: 0, bytesSaved: 0 };
       if (replaced) this.removeRows(id);

@@ -20,7 +20,7 @@ export class Store {
   close(): void {
     if (!this.db.open) return;
     try {
-      this.aside.clear();
+      this.makeRoom();
     } finally {
       this.db.close();
     }
@@ -36,7 +36,7 @@ export class Store {
     }
   }
 
-  /** Deletes what is kept aside; answers whether there was anything. */
+  /** Deletes for good what is kept aside; answers whether there was anything. */
   makeRoom(): boolean {
     return this.aside.clear();
   }

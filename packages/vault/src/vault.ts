@@ -16,7 +16,8 @@ export class Vault extends Packages {
     try {
       migrate(db);
       const vault = new Vault(root, db);
-      vault.clearAside();
+      // A run that was cut off has left them.
+      vault.makeRoom();
       vault.backfillFonts();
       vault.markOrvaneFonts();
       return vault;

@@ -45,7 +45,7 @@ export function pendingRecovery(vault: Vault, id: string): RecoveryRecord | null
 export function writeRecovery(vault: Vault, id: string, document: DesignDocument): boolean {
   const modified = modifiedAt(vault, id);
   if (modified === null) return false;
-  writeRecord(vault, { id, savedAt: stampAfter(modified), doc: vault.withFonts(derefDesign(vault, document)) });
+  writeRecord(vault, { id, savedAt: stampAfter(modified), doc: derefDesign(vault, document) });
   return true;
 }
 
