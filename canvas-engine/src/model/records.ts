@@ -1,4 +1,5 @@
 import { BaseFabricObject, FabricText, Group, IText, Shadow } from "fabric";
+import { storedDirection } from "./reading-direction";
 import { writeTextStyles } from "./text-styles";
 
 /** Records keep the form in which designs have always been stored, whatever the library writes today. */
@@ -25,6 +26,7 @@ rewrite(FabricText.prototype, (write) => function (names) {
   try {
     const record = write.call(this, names);
     record["styles"] = writeTextStyles(styles);
+    record["direction"] = storedDirection(this);
     if (this.textDecorationThickness === FabricText.ownDefaults.textDecorationThickness) delete record["textDecorationThickness"];
     return record;
   } finally {

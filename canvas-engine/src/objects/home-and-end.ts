@@ -20,7 +20,7 @@ export const HomeAndEndHook: Hook = {
     });
     const { ownDefaults } = IText;
     const keys = { [HOME]: "goHome", [END]: "goToEnd" } as object;
-    Object.assign(ownDefaults, { keysMap: { ...ownDefaults.keysMap, ...keys }, keysMapRtl: { ...ownDefaults.keysMapRtl, ...keys } });
+    ownDefaults.keysMap = { ...ownDefaults.keysMap, ...keys };
   },
 };
 

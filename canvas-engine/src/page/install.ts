@@ -37,9 +37,10 @@ import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
 import { CurvedTextHook } from "../lib/text-forms/curved-text-hook";
 import { TextPathHook } from "../lib/text-forms/text-path-hook";
 import { HomeAndEndHook } from "../objects/home-and-end";
-import { JoinedLettersHook } from "../objects/joined-letters";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
+import { DrawInOrderHook } from "../objects/reading-order/draw-in-order";
+import { EditInOrderHook } from "../objects/reading-order/edit-in-order";
 import { ToObjectHook } from "../objects/to-object";
 import { AddGridHook } from "../other-hosts/add-grid";
 import { BackgroundHook } from "../other-hosts/page-background";
@@ -83,8 +84,9 @@ export function registerHooks(): void {
     DragLayersHook,
 
     // The object kinds, and how objects draw and export.
-    JoinedLettersHook,
     JustifiedTextHook,
+    DrawInOrderHook,
+    EditInOrderHook,
     HomeAndEndHook,
     CurvedTextHook,
     TextPathHook,

@@ -51,7 +51,8 @@ export interface Piece {
   level: number;
 }
 
-const isArabicLetter = (letter: string) => /^(?=\p{L})\p{Script=Arabic}/u.test(letter);
+/** One whose neighbours join it. */
+export const isArabicLetter = (letter: string) => /^(?=\p{L})\p{Script=Arabic}/u.test(letter);
 
 /** A line's letters as they are seen, from left to right. Arabic ones join, so their words stay whole. */
 export function piecesInSight(letters: string[], base: Direction): Piece[] {

@@ -1,5 +1,6 @@
 import { classRegistry, type DrawContext, FabricText, fillInFrame, type TextProps, readingDirection, type TSVGReviver, util } from "../../model";
 import { type Piece, piecesInSight } from "../../util/reading-order";
+import { letterPlaces } from "../text-forms/letter-styles";
 import { fontSizeOf, placesOf } from "./layouts";
 
 const curveDefaults = {
@@ -87,6 +88,20 @@ export class CurvedText extends FabricText {
   private dressLetters() {
     const paint = util.pick(this, PAINT);
     this.letters.forEach((letter, i) => Object.assign(letter, paint, { fill: this.styles?.[0]?.[i]?.fill ?? fillInFrame(this, letter.calcOwnMatrix(), letter) }));
+    this.colourWords();
+  }
+
+  /** Words that stay whole have letters in colours of their own, too. */
+  private colourWords() {
+    for (const { at, shown } of this.pieces) {
+      if (shown.length < 2) continue;
+      const word = this.letters[at];
+      const own = letterPlaces(word).flatMap(({ unit, column }) => {
+        const fill = this.styles?.[0]?.[at + unit]?.fill;
+        return fill ? [[column, { fill }]] : [];
+      });
+      Object.assign(word, { fill: fillInFrame(this, word.calcOwnMatrix(), word), styles: { 0: Object.fromEntries(own) } });
+    }
   }
 
   override _render(ctx: CanvasRenderingContext2D): void {

@@ -25,7 +25,7 @@ function linesBox(text: FabricText) {
   const ends = text._textLines.flatMap((line, index) => {
     if (line.length === 0) return [];
     const [offset, width] = [text._getLineLeftOffset(index), text.getLineWidth(index)];
-    const left = text.direction === "rtl" ? text.width / 2 + offset - width : offset - text.width / 2;
+    const left = offset - text.width / 2;
     return [left, left + width];
   });
   const [top, bottom] = [-text.height / 2, text.height / 2];

@@ -1,15 +1,20 @@
 import { canvasOf, type model } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
-import { type Undo, undoAll } from "./overrides";
+import { override, type Undo, undoAll } from "./overrides";
 
-type PathText = model.FabricText & { path: model.Path };
+/** What the object model keeps to itself. */
+interface SvgParts {
+  textSpans: string[];
+  textBgRects: string[];
+}
+type PathText = model.FabricText & { path: model.Path; _wrapSVGTextAndBg(parts: SvgParts): string[] };
 
 /** Which line of the letters runs along the path; SVG places them by their baseline only. */
 const CANVAS_LINES: Partial<Record<string, CanvasTextBaseline>> = { center: "middle", ascender: "top", descender: "bottom" };
 
 /** Moves the letters of texts along a path to where the page shows them. */
 export const placeLettersOnPaths = (objects: model.FabricObject[]): Undo =>
-  undoAll(visibleObjects(objects).filter((object): object is PathText => "path" in object && "pathAlign" in object && Boolean(object.path)).map(placeLetters));
+  undoAll(visibleObjects(objects).filter((object): object is PathText => "path" in object && "pathAlign" in object && Boolean(object.path)).flatMap((text) => [placeLetters(text), turnWords(text)]));
 
 function placeLetters(text: PathText): Undo {
   const own = text.__charBounds;
@@ -33,4 +38,22 @@ function baselineBelow(text: PathText): number {
     return ctx.measureText("H").actualBoundingBoxAscent;
   };
   return ascent("alphabetic") - ascent(CANVAS_LINES[text.pathAlign] ?? "alphabetic");
+}
+
+/** A span that is turned, with more than one letter. */
+const TURNED_WORD = /^<tspan x="([^"]*)" y="([^"]*)"[^>]* rotate="([^"]*)"[^>]*>[^<&]{2,}</;
+
+/** SVG turns letter by letter, and would tear Arabic words apart: each becomes a text that is turned as a whole. */
+function turnWords(text: PathText): Undo {
+  const write = text._wrapSVGTextAndBg;
+  return override(text, "_wrapSVGTextAndBg", ({ textSpans, textBgRects }) => {
+    const letters = textSpans.filter((span) => !TURNED_WORD.test(span));
+    const words = textSpans.flatMap((span) => {
+      const [, x, y, angle] = TURNED_WORD.exec(span) ?? [];
+      if (angle === undefined) return [];
+      const markup = write.call(text, { textSpans: [span.replace(` rotate="${angle}"`, "")], textBgRects: [] }).join("");
+      return [markup.replace("<text ", `<text transform="rotate(${angle} ${x} ${y})" `)];
+    });
+    return [...write.call(text, { textSpans: letters, textBgRects }), ...words];
+  });
 }

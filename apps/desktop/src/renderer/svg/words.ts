@@ -11,7 +11,7 @@ type Text = model.FabricText & {
 
 /** The object model itself writes justified lines word by word. */
 const hasWholeLines = (object: model.FabricObject): object is Text =>
-  object instanceof model.FabricText && !object.textAlign.includes("justify") && !readsRightToLeft(object.text);
+  object instanceof model.FabricText && !object.textAlign.includes("justify") && !readsRightToLeft(object.text) && model.readingDirection(object) === "ltr";
 
 /** Gives each word a place of its own. SVG viewers draw spaces narrower or wider beside some letters, the canvas never does. */
 export const placeWords = (objects: model.FabricObject[], isMeant: (text: model.FabricText) => boolean): Undo =>

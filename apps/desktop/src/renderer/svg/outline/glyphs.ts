@@ -23,7 +23,8 @@ export function outlineOf(font: Font, text: string, x: number, y: number, size: 
 
 export const widthOf = (font: Font, text: string, size: number): number => (font.layout(text).advanceWidth / font.unitsPerEm) * size;
 
-const isSpace = (character: string) => character.trim() === "";
+/** White space, and marks that only tell how letters join and read. */
+const isUnseen = (character: string) => /^[\s\u200c-\u200f]$/.test(character);
 
 /** Part of a line that the font has, or lacks, as a whole, and that reads one way. */
 export interface Stretch {
@@ -44,7 +45,7 @@ export function stretchesOf(font: Font, text: string, base: "ltr" | "rtl" = "ltr
   let at = 0;
   for (const character of text) {
     const shown = mirrored.get(at) ?? character;
-    const inFont = isSpace(character) || font.hasGlyphForCodePoint(shown.codePointAt(0)!);
+    const inFont = isUnseen(character) || font.hasGlyphForCodePoint(shown.codePointAt(0)!);
     const level = levels[at]!;
     const last = stretches.at(-1);
     if (last?.inFont === inFont && last.level === level) {

@@ -8,9 +8,11 @@ function fontOf({ italic, weight, size, stack }: RunStyle): string {
 
 let context: CanvasRenderingContext2D | undefined;
 
-export function widthIn(style: RunStyle, text: string): number {
+export function widthIn(style: RunStyle, text: string, direction: "ltr" | "rtl"): number {
   context ??= document.createElement("canvas").getContext("2d")!;
   context.font = fontOf(style);
+  // Marks that join letters count with those that they stand beside.
+  context.direction = direction;
   return context.measureText(text).width;
 }
 

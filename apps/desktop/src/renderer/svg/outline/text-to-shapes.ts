@@ -77,7 +77,7 @@ const turned = ({ turn, x, y }: Run, shapes: Element[]): Element[] => {
 
 function outlined(run: Run, font: Font): Element[] {
   const { text, y, direction, style, source } = run;
-  const x = direction === "rtl" ? run.x - widthIn(style, text) : run.x;
+  const x = direction === "rtl" ? run.x - widthIn(style, text, direction) : run.x;
   const paint = source.localName === "tspan" ? paintOnly(source) : "";
   const stretches = stretchesOf(font, text, direction);
   const places = stretches.length > 1 ? placesIn(style, text, direction, stretches) : [0];

@@ -1,0 +1,97 @@
+/// <reference types="vite/client" />
+import heebo from "@expo-google-fonts/heebo/400Regular/Heebo_400Regular.ttf?url";
+import { beforeAll, expect, it } from "vitest";
+import { Canvas, type TPointerEvent, Point, Textbox } from "../../model";
+import { installOnce } from "../../util/install-once";
+import { DrawInOrderHook } from "./draw-in-order";
+import { EditInOrderHook } from "./edit-in-order";
+
+beforeAll(async () => {
+  document.fonts.add(await new FontFace("Heebo", `url(${heebo})`).load());
+  installOnce(DrawInOrderHook, EditInOrderHook);
+});
+
+type Settings = ConstructorParameters<typeof Textbox>[1];
+
+function onPage(words: string, settings: Settings = {}): Textbox {
+  const text = new Textbox(words, { fontFamily: "Heebo", fontSize: 40, width: 500, ...settings });
+  new Canvas(undefined, { width: 600, height: 200 }).add(text);
+  return text;
+}
+
+const red = (...letters: number[]): Settings => ({ styles: { 0: Object.fromEntries(letters.map((letter) => [letter, { fill: "red" }])) } });
+
+/** What the text draws, from left to right, and which way each part reads. */
+function drawn(text: Textbox) {
+  const ctx = text.canvas!.getContext();
+  const parts: { part: string; left: number; width: number }[] = [];
+  ctx.fillText = (words, left) => void parts.push({ part: (ctx.direction === "rtl" ? "<" : ">") + words, left, width: ctx.measureText(words).width });
+  text._render(ctx);
+  return parts.sort((a, b) => a.left - b.left);
+}
+
+it.each<[string, string, Settings, string[]]>([
+  ["one look", "שלום!", {}, ["<שלום!"]],
+  ["a colour of their own", "שלום 25!", red(1), ["<!", ">25", "<ום ", "<ל", "<ש"]],
+  ["coloured digits", "חג 2025", red(3, 4), [">20", ">25", "<חג "]],
+  ["Latin words around them", "ab שלום!", red(4), [">ab ", "<ום", "<ל", "<ש", ">!"]],
+  ["room between them", "חג!", { charSpacing: 200 }, ["<!", "<ג", "<ח"]],
+  ["a justified line", "חג שמח", { textAlign: "justify" }, ["<שמח", "< ", "<חג"]],
+  ["a Latin line below", "חג!\nHi!", {}, ["<חג!", ">Hi!"]],
+  ["colours within an Arabic word, joined", "السبت", red(2, 3), ["<\u200dت", "<\u200dسب\u200d", "<ال\u200d"]],
+])("letters with %s are drawn where they are read", (_, words, settings, expected) => {
+  expect(drawn(onPage(words, settings)).map(({ part }) => part)).toEqual(expected);
+});
+
+it("parts of a word follow each other without a gap, and stand where the whole would", () => {
+  for (const textAlign of ["left", "center", "right"] as const) {
+    const [whole] = drawn(onPage("שלום", { textAlign }));
+    const parts = drawn(onPage("שלום", { textAlign, ...red(1) }));
+    expect(parts[0]!.left).toBeCloseTo(whole!.left, 1);
+    parts.slice(1).forEach(({ left }, i) => expect(left).toBeCloseTo(parts[i]!.left + parts[i]!.width, 1));
+  }
+});
+
+/** "!25 גח" as it is seen: where each letter of "חג 25!" begins and ends. */
+function letters(text: Textbox) {
+  const ctx = text.canvas!.getContext();
+  ctx.font = text._getFontDeclaration();
+  const edges = [-250];
+  for (const letter of "!25 גח") edges.push(edges.at(-1)! + ctx.measureText(letter).width);
+  return Object.fromEntries([..."!25 גח"].map((letter, i) => [letter, { left: edges[i]!, right: edges[i + 1]! }]));
+}
+
+it("the caret stands after the letter that was typed last, and a click leads to where one points", () => {
+  const text = onPage("חג 25!");
+  const at = letters(text);
+  const caret = (index: number) => text._getCursorBoundaries(index, true).left + text._getCursorBoundaries(index, true).leftOffset;
+  const expected = [at["ח"]!.right, at["ח"]!.left, at["ג"]!.left, at[" "]!.left, at["2"]!.right, at["5"]!.right, at["!"]!.left];
+  expected.forEach((x, index) => expect(caret(index)).toBeCloseTo(x, 0));
+
+  const { x, y } = text.getCenterPoint();
+  const clicked = (left: number) => {
+    text.canvas!.getScenePoint = () => new Point(x + left, y);
+    return text.getSelectionStartFromPointer({} as TPointerEvent);
+  };
+  expect([240, at["ח"]!.right - 2, at["ח"]!.left + 2, at["2"]!.left + 2, at["2"]!.right - 2, -249].map(clicked)).toEqual([0, 0, 1, 3, 4, 6]);
+});
+
+it("what is selected is marked where it stands, and arrow keys go the way that they point", () => {
+  const text = onPage("חג 25!");
+  const at = letters(text);
+  const ctx = text.canvas!.getContext();
+  const marked: number[] = [];
+  ctx.fillRect = (left, _top, width) => void marked.push(left, left + width);
+  Object.assign(text, { selectionStart: 1, selectionEnd: 4 });
+  text.renderSelection(ctx, text._getCursorBoundaries(1, true));
+  [at["2"]!.left, at["2"]!.right, at[" "]!.left, at["ג"]!.right].forEach((x, i) => expect(marked[i]).toBeCloseTo(x, 0));
+
+  text.selectionStart = text.selectionEnd = 0;
+  const press = (key: "moveCursorLeft" | "moveCursorRight") => (text[key](new KeyboardEvent("keydown")), text.selectionStart);
+  expect([press("moveCursorLeft"), press("moveCursorLeft"), press("moveCursorRight")]).toEqual([1, 2, 1]);
+});
+
+it("the record says what it said", () => {
+  const stored = (direction?: "rtl") => onPage("חג", direction && { direction }).toObject().direction;
+  expect([stored(), stored("rtl")]).toEqual(["ltr", "rtl"]);
+});
