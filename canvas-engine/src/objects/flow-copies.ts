@@ -1,4 +1,4 @@
-import { type FabricObject, type FabricText, iMatrix, Path, TextPath, util } from "../model";
+import { type FabricObject, type FabricText, iMatrix, Path, Textbox, TextPath, util } from "../model";
 import { writeText } from "./write-text";
 
 declare module "../model" {
@@ -65,7 +65,7 @@ export const flowOperations = {
       if (copies.length === 0) continue;
       const settings = lookOf(leader);
       for (const copy of copies) {
-        follow(copy, settings);
+        follow(copy, leader, settings);
         place(copy, leader);
       }
     }
@@ -78,12 +78,15 @@ function lookOf(leader: FabricObject): Settings {
   return Object.fromEntries(Object.entries(leader.toObject() as Settings).filter(([name, value]) => !OWN.has(name) && (name !== "path" || value)));
 }
 
-function follow(copy: FabricObject, settings: Settings) {
+const SIZE = new Set(["width", "height"]);
+
+function follow(copy: FabricObject, leader: FabricObject, settings: Settings) {
   const { text } = settings;
   if ((copy as unknown as FabricText).text !== text) writeText(copy, text as string);
   // Setting a text's settings lays it out again, which a mere move doesn't need.
-  // Only a text on a path can be drawn with one.
-  const taken = Object.entries(settings).filter(([name]) => name !== "path" || copy instanceof TextPath);
+  // Only a text on a path can be drawn with one, and only boxes are as large as they are set.
+  const areBoxes = copy instanceof Textbox && leader instanceof Textbox;
+  const taken = Object.entries(settings).filter(([name]) => (name !== "path" || copy instanceof TextPath) && (areBoxes || !SIZE.has(name)));
   const changes = taken.filter(([name, value]) => !isSame((copy as unknown as Settings)[name], value));
   if (changes.length > 0) copy.set(Object.fromEntries(changes.map(([name, value]) => [name, name === "path" ? revivePath(value) : value])));
 }
