@@ -1,5 +1,6 @@
 import { Canvas, type FabricImage, type FabricObject, Group } from "../model";
 import type { Hook } from "../util/install-once";
+import { withMembers } from "../objects/with-members";
 import { canvasOf } from "../util/surface";
 
 declare module "../model" {
@@ -100,9 +101,9 @@ class Drag {
 
 /** With the texts that repeat them and the pictures that all of these mask, which may come to look different where they stand. */
 function withDependants(changed: FabricObject[], page: FabricObject[]): Set<FabricObject> {
-  const sources = new Set(changed.flatMap((object) => [object, ...object.zunGetFollowers()]));
+  const sources = new Set(withMembers(changed).flatMap((object) => [object, ...object.zunGetFollowers()]));
   const ids = new Set([...sources].flatMap(({ id }) => id || []));
-  return new Set([...sources, ...page.filter(({ clipPath }) => clipPath?.id && ids.has(clipPath.id))]);
+  return new Set([...sources, ...page.filter((object) => withMembers([object]).some(({ clipPath }) => clipPath?.id && ids.has(clipPath.id)))]);
 }
 
 /** A blend mode works on what lies beneath, which a bitmap of its own doesn't have. */

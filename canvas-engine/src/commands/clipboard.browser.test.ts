@@ -56,13 +56,18 @@ describe("pasting", () => {
     expect([newCopy!.zunFlowObjectId, newPicture!.clipPath!.id]).toEqual([newText!.id, newText!.id]);
   });
 
-  it("the members of a group keep their ids", async () => {
-    const group = new Group([new Rect({ width: 5, height: 5 })]);
-    group.item(0).id = "inside";
-    canvas.add(group);
-    canvas.setActiveObject(group);
+  it("a group's copy holds elements of its own, which belong to each other", async () => {
+    const [text, copy, picture] = [addText(canvas, "Hi", { id: "leader" }), addText(canvas, "Hi", { id: "copy", zunFlowObjectId: "leader" }), box("picture", 0)];
+    await canvas.zunClipPath(picture, text);
+    canvas.remove(text, copy, picture);
+    canvas.add(new Group([new Group([text, copy]), picture]));
+    canvas.setActiveObject(canvas.item(0));
     await menu.duplicate(canvas);
-    expect((canvas.item(1) as Group).item(0).id).toBe("inside");
+    const [texts, newPicture] = (canvas.item(1) as Group).getObjects() as [Group, FabricObject];
+    const [newText, newCopy] = texts.getObjects();
+    expect([text.id, picture.clipPath!.id, newText!.id]).toEqual(["leader", "leader", isNewId]);
+    expect([newCopy!.zunFlowObjectId, newPicture.clipPath!.id]).toEqual([newText!.id, newText!.id]);
+    expect(newPicture.clipPath!.getCenterPoint()).toEqual(newText!.getCenterPoint());
   });
 });
 

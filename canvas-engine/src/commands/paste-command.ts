@@ -1,5 +1,5 @@
 import { ActiveSelection, reviveObject, type Canvas, type ElementRecord, type FabricObject, type XY } from "../model";
-import { mongoObjectId } from "../util/element-id";
+import { renewIds } from "../objects/new-ids";
 import { Command } from "./command";
 
 /** How far right and down of the last one each paste lands. */
@@ -20,11 +20,14 @@ export class PasteCommand extends Command<Promise<true>> {
     const { x: left, y: top } = this.place();
     const copy = await reviveObject(copied.toObject() as ElementRecord);
     canvas.discardActiveObject();
-    copy.set({ id: mongoObjectId(), left, top, evented: true });
-    if (copy instanceof ActiveSelection) addMembers(canvas, copy);
-    else canvas.add(copy);
-    copied.set({ id: mongoObjectId(), left: copied.left + STEP, top: copied.top + STEP });
+    copy.set({ left, top, evented: true });
+    const copies = copy instanceof ActiveSelection ? copy.getObjects() : [copy];
+    renewIds(copies);
+    canvas.add(...copies);
+    copied.set({ left: copied.left + STEP, top: copied.top + STEP });
     canvas.setActiveObject(copy);
+    // What a mask cuts out of a picture still stands where it did for the original.
+    canvas.fire("zun_after_object_update", { type: "moving" });
     canvas.requestRenderAll();
     return true;
   }
@@ -35,20 +38,4 @@ export class PasteHereCommand extends PasteCommand {
   protected override place(): XY {
     return this.canvas.contextMenuPoint ?? super.place();
   }
-}
-
-function addMembers(canvas: Canvas, selection: ActiveSelection) {
-  selection.canvas = canvas;
-  const members = selection.getObjects();
-  const newIds = new Map(members.map(({ id }) => [id, mongoObjectId()]));
-  for (const member of members) {
-    // What followed or was masked by another member belongs to that one's copy.
-    const leader = newIds.get(member.zunFlowObjectId);
-    const mask = newIds.get(member.clipPath?.id);
-    if (leader) member.zunFlowObjectId = leader;
-    if (mask) member.clipPath!.id = mask;
-    member.id = newIds.get(member.id);
-    canvas.add(member);
-  }
-  selection.setCoords();
 }

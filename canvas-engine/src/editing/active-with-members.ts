@@ -1,8 +1,8 @@
-import { Group, type Canvas, type FabricObject } from "../model";
+import type { Canvas, FabricObject } from "../model";
+import { withMembers } from "../objects/with-members";
 
-/** The active object with what it holds: the members of a selection or a group. */
+/** The active object with what it holds: the members of a selection or a group, at every depth. */
 export function activeWithMembers(canvas: Canvas): FabricObject[] {
   const active = canvas.getActiveObject();
-  if (!active) return [];
-  return active instanceof Group ? [active, ...active.getObjects()] : [active];
+  return active ? withMembers([active]) : [];
 }

@@ -1,4 +1,5 @@
 import { util, type Canvas, type FabricObject } from "../model";
+import { withMembers } from "../objects/with-members";
 import { writeText } from "../objects/write-text";
 import { isText } from "../util/kinds";
 import { activeWithMembers } from "./active-with-members";
@@ -40,7 +41,7 @@ let followers: FabricObject[] = [];
 
 /** Finds the copy of every mask on the canvas, for the selection that begins. */
 export function findMaskCopies(canvas: Canvas) {
-  followers = canvas.getObjects().flatMap(({ clipPath }) => (clipPath?.id ? [clipPath as FabricObject] : []));
+  followers = withMembers(canvas.getObjects()).flatMap(({ clipPath }) => (clipPath?.id ? [clipPath as FabricObject] : []));
   globalThis.clipPaths = Object.fromEntries(followers.map((copy) => [copy.id, copy]));
 }
 

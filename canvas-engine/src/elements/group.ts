@@ -1,5 +1,5 @@
 import { Group as ObjectGroup } from "../model";
-import { mongoObjectId } from "../util/element-id";
+import { renewIds } from "../objects/new-ids";
 import { CanvasThumb } from "./canvas-thumb";
 import { Element2, type ElementOptions } from "./element2";
 
@@ -12,7 +12,8 @@ export class Group extends Element2 {
       const members = await CanvasThumb.getThumb(options.group, "objects");
       const group = new ObjectGroup(members);
       const { scaleX = 1, scaleY = 1, zunElementId } = options;
-      group.set({ id: mongoObjectId(), zunElementId, zunElementType: "group", left, top, width, height, scaleX, scaleY });
+      group.set({ zunElementId, zunElementType: "group", left, top, width, height, scaleX, scaleY });
+      renewIds([group]);
       this.place(group, options, true);
       this.canvas.zunDataChanged();
     } finally {

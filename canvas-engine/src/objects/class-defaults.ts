@@ -1,4 +1,5 @@
 import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, Group, InteractiveFabricObject, Line, Textbox } from "../model";
+import { withMembers } from "./with-members";
 
 /** How every object of this page behaves and is stored. */
 export function setClassDefaults(): void {
@@ -13,6 +14,7 @@ export function setClassDefaults(): void {
   placeBlendedPicture();
   keepBitmapsOfTexts();
   clipGroupsOnBitmaps();
+  drawMaskedMembersAnew();
   splitPlainTextsAtOnce();
 }
 
@@ -64,6 +66,15 @@ function clipGroupsOnBitmaps() {
     const isOnBitmap = shouldCache.call(this) || !!this.clipPath;
     this.ownCaching = isOnBitmap;
     return isOnBitmap;
+  };
+}
+
+/** A masked picture stands still on the page where its mask does, while its group moves: its part of the group's bitmap changes. */
+function drawMaskedMembersAnew() {
+  const { isCacheDirty } = Group.prototype;
+  Group.prototype.isCacheDirty = function (skipCanvas) {
+    this.dirty ||= withMembers(this.getObjects()).some(({ clipPath }) => clipPath?.absolutePositioned);
+    return isCacheDirty.call(this, skipCanvas);
   };
 }
 

@@ -59,6 +59,19 @@ describe("arranging", () => {
     expect([bridge.showAll(), bridge.unlockAll(), bridge.unlockAll()]).toEqual([1, 1, 0]);
   });
 
+  test("copied groups whose members once kept their ids come apart into elements of their own", async () => {
+    const group = (id: string) => shape(id, { type: "group", zunElementType: "group", objects: [shape("a"), words("b", "Tea", { zunFlowObjectId: "a" })] });
+    open = await openDesign([{ elements: [group("original"), group("copy")] }]);
+    const { bridge } = open;
+    for (const id of ["original", "copy"]) {
+      bridge.selectLayer(id);
+      bridge.ungroup();
+    }
+    expect(ids().slice(0, 2)).toEqual(["a", "b"]);
+    expect(new Set(ids()).size).toBe(4);
+    expect(open.canvas.item(3).zunFlowObjectId).toBe(ids()[2]);
+  });
+
   test("a size that is typed in is the size shown", async () => {
     open = await openDesign([{ elements: [shape("a", { width: 100, scaleY: 2 }), words("t", "Tea", { scaleX: 2, scaleY: 2 })] }]);
     const { bridge } = open;

@@ -1,4 +1,4 @@
-import { model } from "@wenucraft/canvas-engine";
+import { model, withMembers } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { writeZun } from "../../editing/element-styles";
 import { labelFor } from "../../editing/label";
@@ -126,7 +126,7 @@ async function clip(canvas: PageCanvas, picture: PageObject, mask: PageObject): 
 
 /** An inverted mask is to be seen only through its picture: without one it would be lost. */
 export function showEmptiedMasks(canvas: PageCanvas): void {
-  const page = canvas.getObjects();
+  const page = withMembers(canvas.getObjects());
   for (const mask of page.filter((object) => isInverted(object) && canMask(object) && heldBy(object, page).length === 0)) {
     writeZun(mask, { clipToInverted: false });
     mask.set({ opacity: 1, perPixelTargetFind: true });

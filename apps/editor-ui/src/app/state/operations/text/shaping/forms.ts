@@ -1,4 +1,4 @@
-import { copyOfText, keepMiddle, type model } from "@wenucraft/canvas-engine";
+import { copyOfText, keepMiddle, type model, withMembers } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../../editing/editing";
 import { writeZun } from "../../../editing/element-styles";
 import { isBeingTyped, isText, type TextObject } from "../../../editing/texts";
@@ -86,7 +86,7 @@ function replaceText(editing: Editing, text: TextObject, convert: Convert): Text
 }
 
 function copyToMasks(canvas: PageCanvas, text: PageObject): void {
-  for (const picture of canvas.getObjects()) {
+  for (const picture of withMembers(canvas.getObjects())) {
     const mask = picture.clipPath;
     if (!mask || mask.id !== text.id) continue;
     const { inverted, opacity, visible } = mask;
