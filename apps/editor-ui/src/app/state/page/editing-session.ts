@@ -275,5 +275,6 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
 /** Designs made elsewhere may have the side handles off. */
 function allowStretching(object: PageObject): void {
   if (object.type === "line" || !["image", "shape", "text"].includes(object.zunElementType ?? "")) return;
-  for (const handle of ["mt", "mb", "ml", "mr"]) object.setControlVisible(handle, true);
+  // What is merely selected is recorded as before.
+  for (const handle of ["mt", "mb", "ml", "mr"]) if (!object.isControlVisible(handle)) object.setControlVisible(handle, true);
 }
