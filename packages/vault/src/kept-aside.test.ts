@@ -86,18 +86,20 @@ test("a full disk costs the files of deleted designs before anything fails", () 
 
 test("after a crash they go at the next start, but for those that a design or unsaved work names by then", () => {
   const { vault, open } = afterDeletion();
-  const [named, unsaved] = [picture("named"), picture("unsaved")];
-  vault.importPackage(packageOf({ files: [named, unsaved] }));
+  const [named, unsaved, unused] = [picture("named"), picture("unsaved"), picture("unused")];
+  vault.importPackage(packageOf({ files: [named, unsaved, unused] }));
   vault.remove("wenu_one");
   vault.importPackage(packageOf({ id: "wenu_two", elements: [{ type: "textbox", fontFamily: FONT }] }));
   writeFileSync(join(vault.root, "designs", open, "document.json"), JSON.stringify(showing(vault, open, { type: "image", src: named.ref })));
   mkdirSync(join(vault.root, "recovery"));
   writeFileSync(join(vault.root, "recovery", "open.json"), JSON.stringify({ id: open, doc: { src: unsaved.ref } }));
+  // By an older version of the app, which knows of nothing kept aside.
+  vault.db.prepare("INSERT INTO design_assets VALUES (?, ?)").run(open, photo.hash);
   // As a process that was killed leaves it.
   vault.db.close();
   const next = openLibrary(vault.root);
-  expect(listed(next).sort()).toEqual([named.hash, unsaved.hash, serif.hash].sort());
-  expect([photo, named, unsaved, serif].map((file) => existsSync(fileOf(next, file)))).toEqual([false, true, true, true]);
+  expect(listed(next).sort()).toEqual([named, unsaved, serif, photo].map(({ hash }) => hash).sort());
+  expect([unused, named, unsaved, serif, photo].map((file) => existsSync(fileOf(next, file)))).toEqual([false, true, true, true, true]);
 });
 
 test("a picture that one design lost and another brought back stays for the first one", async () => {

@@ -44,6 +44,8 @@ export class KeptAside {
   clear(): boolean {
     if (!this.files.get()) return false;
     this.linkNamed();
+    // An older version of the app, which knows of no files kept aside, may have put them to use.
+    this.db.exec("DELETE FROM kept_aside WHERE hash IN (SELECT hash FROM design_assets UNION SELECT hash FROM fonts WHERE source = 'upload')");
     const files = this.files.all();
     for (const { path } of files) removeIfPossible(join(this.root, path));
     this.db.transaction(() => {
@@ -60,16 +62,12 @@ export class KeptAside {
     const files = this.files.all();
     const unsaved = unsavedWork(this.root);
     const link = this.db.prepare("INSERT OR IGNORE INTO design_assets (design_id, hash) VALUES (?, ?)");
-    const used = new Set<string>();
     for (const id of this.db.prepare<[], string>("SELECT id FROM designs").pluck().all()) {
       const text = `${documentText(this.root, id)} ${unsaved.get(id)}`;
       const named = new DigestsIn(text);
       for (const { hash, fonts } of files) {
-        if (!named.has(hash) && !fonts?.split(",").some((font) => text.includes(font))) continue;
-        link.run(id, hash);
-        used.add(hash);
+        if (named.has(hash) || fonts?.split(",").some((font) => text.includes(font))) link.run(id, hash);
       }
     }
-    this.takeBack((hash) => used.has(hash));
   }
 }

@@ -36,6 +36,15 @@ export class Store {
     }
   }
 
+  /** A run that was cut off has left files aside. They can go another time: the library opens all the same. */
+  protected clearLeftovers(): void {
+    try {
+      this.makeRoom();
+    } catch (error) {
+      console.warn(`vault: deleted files could not be cleared away: ${(error as Error).message}`);
+    }
+  }
+
   /** Deletes for good what is kept aside; answers whether there was anything. */
   makeRoom(): boolean {
     return this.aside.clear();

@@ -16,10 +16,9 @@ export class Vault extends Packages {
     try {
       migrate(db);
       const vault = new Vault(root, db);
-      // A run that was cut off has left them.
-      vault.makeRoom();
       vault.backfillFonts();
       vault.markOrvaneFonts();
+      vault.clearLeftovers();
       return vault;
     } catch (error) {
       db.close();
