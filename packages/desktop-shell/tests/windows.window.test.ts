@@ -86,6 +86,19 @@ test("two windows stand side by side; the shell tells when the last has closed",
   expect(ended).toBe(1);
 });
 
+test("a closed window's document is given up", async () => {
+  const [first, second] = await Promise.all([1, 2].map(async () => {
+    const window = await run.shell.createWindow({ visible: false, width: 100, height: 100 });
+    await window.loadHtml("<p>Printed");
+    return window;
+  }));
+  const address = await first!.evaluate("location.href");
+  const answered = () => second!.evaluate(`fetch(${JSON.stringify(address)}).then(({ ok }) => ok)`);
+  expect(await answered()).toBe(true);
+  await first!.destroy();
+  expect(await answered()).toBe(false);
+});
+
 test("a dropped file answers its place on the disk; beside its target it opens nothing", async () => {
   const window = await run.open(`<div style="height: 100px"></div><script>
     document.querySelector("div").addEventListener("drop", (event) => (file = event.dataTransfer.files[0]));

@@ -89,10 +89,13 @@ export class BrowserWindow implements MenuWindow {
 
   async loadHtml(html: string, { allowScripts = false } = {}): Promise<void> {
     const address = this.host.sites.publishDocument(html, allowScripts);
-    const previous = this.document;
+    this.withdrawDocument();
     this.document = address;
-    if (previous) this.host.sites.withdraw(previous);
     await this.load(address);
+  }
+
+  private withdrawDocument(): void {
+    if (this.document) this.host.sites.withdraw(this.document);
   }
 
   async reload(): Promise<void> {
@@ -257,6 +260,7 @@ export class BrowserWindow implements MenuWindow {
   markClosed(): void {
     if (this.closed) return;
     this.closed = true;
+    this.withdrawDocument();
     this.closing.call();
   }
 
