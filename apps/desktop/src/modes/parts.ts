@@ -5,7 +5,6 @@ import type { DesignRow } from "@wenucraft/vault";
 import type { App } from "../app";
 import { valueOf } from "../arguments";
 import { benchOut } from "../page-driver/bench-out";
-import type { PageTools } from "../page-driver/page-tools";
 
 /** The newest design whose name contains the option's text, in any case. */
 export function designNamed(app: App, flag: string): DesignRow | undefined {
@@ -18,9 +17,4 @@ export function pressFolder(app: App, flag: string): string {
   const folder = resolve(valueOf(app.launch.args, flag) || join(benchOut(app), "press"));
   mkdirSync(folder, { recursive: true });
   return folder;
-}
-
-/** Opens a tool of the sidebar unless it is open already. */
-export async function showTool({ openTool, pressTool }: PageTools, name: string): Promise<void> {
-  if (openTool() !== name) await pressTool(name);
 }

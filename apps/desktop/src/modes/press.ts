@@ -4,7 +4,7 @@ import type { App } from "../app";
 import { valueOf, valuesOf } from "../arguments";
 import { inPage, type PageTools } from "../page-driver/page-tools";
 import { openCard, signIn, steadyPage } from "../page-driver/steps";
-import { designNamed, pressFolder, showTool } from "./parts";
+import { designNamed, pressFolder } from "./parts";
 
 /** A section of the inspector, and the picture that shows it. */
 const SECTIONS = [
@@ -65,11 +65,11 @@ export async function press(app: App): Promise<void> {
   }
   await capture("editor");
 
-  await page(showTool, "Shapes");
+  await page(({ showTool }) => showTool("Shapes"));
   await page(({ wait }) => wait(900));
   if (await page(({ find }) => Boolean(find("wenu-shapes .shape")))) await capture("shapes");
   else console.log("  (no shape panel — skipped shapes.png)");
-  await page(showTool, "Layers");
+  await page(({ showTool }) => showTool("Layers"));
 
   await page(selectLargestText);
   await capture("text-selected");

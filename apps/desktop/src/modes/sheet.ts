@@ -6,7 +6,7 @@ import { answering } from "../page-driver/answers";
 import { inTime } from "../page-driver/in-time";
 import { inPage, type PageTools } from "../page-driver/page-tools";
 import { signIn } from "../page-driver/steps";
-import { pressFolder, showTool } from "./parts";
+import { pressFolder } from "./parts";
 
 const SIZE = /^(\d+(?:\.\d+)?)x(\d+(?:\.\d+)?)([a-z]*)$/;
 
@@ -42,7 +42,7 @@ export async function sheet(app: App): Promise<void> {
   process.stdout.write("\n");
   console.log(`  laid out ${await page(layOut, columns)} sticker(s) in ${columns} columns`);
 
-  await page(showTool, "Layers");
+  await page(({ showTool }) => showTool("Layers"));
   await page(({ wait }) => wait(900));
   await page(({ save }) => save());
   await page(({ wait }) => wait(2500));

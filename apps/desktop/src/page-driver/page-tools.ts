@@ -126,6 +126,11 @@ function pageTools() {
     button.click();
     await until(shows, 300);
   }
+  /** Opens a tool of the sidebar unless it is open already: the page remembers it from design to design. */
+  async function showTool(name: string, shows: () => unknown = () => true): Promise<void> {
+    if (openTool() === name) await until(shows);
+    else await pressTool(name, shows);
+  }
 
   /** With the modifier that this platform's shortcuts use. */
   function shortcut(code: string, { shift = false, alt = false } = {}): void {
@@ -148,7 +153,7 @@ function pageTools() {
 
   return {
     wenu, wait, tidy, until, find, all, need, buttons, headerButton, canvas, count, idOf, objects, byId, texts, pictures, classes,
-    select, selectById, enter, set, press, add, shortcut, pressKey, pageText, undo, undoTo, save, rail, openTool, pressTool,
+    select, selectById, enter, set, press, add, shortcut, pressKey, pageText, undo, undoTo, save, rail, openTool, pressTool, showTool,
     clickInPageBar, pageLabel,
   };
 }

@@ -77,13 +77,14 @@ async function zooming(frame: Run): Promise<void> {
 
 async function lettingGo(frame: Run): Promise<void> {
   const { scene, check } = frame;
-  const [beside, panel] = await scene(({ need }) => ["wenu-canvas .stage", "wenu-inspector"].map((part) => {
-    const { left, top } = need(part).getBoundingClientRect();
-    return { x: left + 6, y: top + 6 };
-  }));
   const kept: string[] = [];
-  for (const place of [panel!, beside!]) {
-    await scene(({ selectById }) => selectById("first"));
+  for (const part of ["wenu-inspector", "wenu-canvas .stage"]) {
+    // A chosen shape may open its panel, which moves the board.
+    const place = await scene(async ({ selectById, need }, part) => {
+      await selectById("first");
+      const { left, top } = need(part).getBoundingClientRect();
+      return { x: left + 6, y: top + 6 };
+    }, part);
     await mouse(frame, [place]);
     kept.push(await selected(frame));
   }

@@ -64,7 +64,8 @@ async function renaming({ scene, check }: Run): Promise<void> {
 async function covers({ scene, check }: Run): Promise<void> {
   const seen = await scene(async ({ wenu, wait }) => {
     const cover = async (id: string) => (await wenu.listDesigns("")).find((design) => design.id === id)!.cover;
-    const [design] = await wenu.listDesigns("");
+    // One that was made and never saved has none yet.
+    const design = (await wenu.listDesigns("")).find(({ cover }) => cover);
     const document = await wenu.loadDesign(design!.id);
     document.pages[0]!.background = "#ff0000";
     await wenu.saveDesign(design!.id, document);

@@ -18,7 +18,7 @@ export const corners: Group = {
   checks,
   async prepare(frame) {
     await openExample(frame);
-    await frame.scene(({ pressTool, find }) => pressTool("Shapes", () => find("wenu-shapes .shape")));
+    await frame.scene(({ showTool, find }) => showTool("Shapes", () => find("wenu-shapes .shape")));
   },
   async run(frame: Run) {
     const { scene, check } = frame;

@@ -2,7 +2,8 @@
 import { readFileSync } from "node:fs";
 import { openDesign } from "../example-design";
 import type { FrameOf, Group } from "../group";
-import { decode } from "../measure/outputs";
+import { type Colour, colourAt, near } from "../measure/bitmap";
+import { decode, renderPdf } from "../measure/outputs";
 
 const checks = [
   "import keeps video elements",
@@ -61,13 +62,14 @@ async function stills({ scene, check, state, app }: Run): Promise<void> {
   const { width, height, bytes } = await decode(app, readFileSync(png.files[0]!));
   const at = (x: number, y: number) => {
     const pixel = (Math.round((y * height) / 1050) * width + Math.round((x * width) / 750)) * 4;
-    return [...bytes.slice(pixel, pixel + 3)];
+    return [2, 1, 0].map((channel) => bytes[pixel + channel]!) as Colour;
   };
   const [clip, page] = [at(375, 555), at(20, 1030)];
   const apart = clip.reduce((sum, channel, i) => sum + Math.abs(channel - page[i]!), 0);
-  check("PNG export shows the video frame", apart > 40, `video area bgr(${clip.join()}) vs page bgr(${page.join()})`);
+  check("PNG export shows the video frame", apart > 40, `video area rgb(${clip.join()}) vs page rgb(${page.join()})`);
 
-  const pdf = (await scene(({ wenu }, id) => wenu.exportPdf(id), state.designId))!;
+  const pdf = (await scene(({ wenu }, id) => wenu.exportPdf(id, { pages: "1" }), state.designId))!;
   const images = (readFileSync(pdf.files[0]!, "latin1").match(/\/Subtype\s*\/Image/g) ?? []).length;
-  check("PDF export embeds the video frame", pdf.pages[0]!.route === "vector" && images > 0, `page 1 ${pdf.pages[0]!.route}, ${images} image(s)`);
+  const shown = colourAt((await renderPdf(app, pdf.files[0]!)).bmp, { x: 375 / 750, y: 555 / 1050 });
+  check("PDF export embeds the video frame", pdf.pages[0]!.route === "vector" && images > 0 && near(clip)(shown), `page 1 ${pdf.pages[0]!.route}, ${images} image(s), video area rgb(${shown.join()})`);
 }

@@ -24,7 +24,7 @@ export const layers: Group = {
   async prepare(frame) {
     await openExample(frame);
     await addElements(frame);
-    await frame.scene(({ pressTool, find }) => pressTool("Layers", () => find("wenu-layers li")));
+    await frame.scene(({ showTool, find }) => showTool("Layers", () => find("wenu-layers li")));
   },
   async run(frame: Run) {
     await listed(frame);

@@ -5,7 +5,9 @@ import { tmpdir } from "node:os";
 import { answering } from "../../page-driver/answers";
 import { addElements, openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
-import { storedMask } from "../measure/masks";
+import { colourAt, near } from "../measure/bitmap";
+import { placesAtLetter, storedMask } from "../measure/masks";
+import { renderPdf } from "../measure/outputs";
 
 const checks = [
   "an image clips to an SVG shape",
@@ -102,7 +104,11 @@ async function throughAText({ scene, check, app, state }: Run, ids: Ids): Promis
   check("masks and SVG shapes are stored portably", stored.clip && stored.shapeSrc?.startsWith("assets/"), JSON.stringify(stored));
   const pdf = (await scene(({ wenu }, id) => wenu.exportPdf(id, { pages: "1" }), state.designId))!;
   const [page] = pdf.pages;
-  check("a new text mask prints as drawn", page!.route === "vector" && page!.rasterised === 2, `page 1 ${page!.route}, ${page!.rasterised} text-masked element(s) drawn as images: the example's and this one`);
+  const places = await scene(placesAtLetter, state.addedTextId);
+  const { bmp } = await renderPdf(app, pdf.files[0]!);
+  const [letter, beside] = [colourAt(bmp, places.inside), colourAt(bmp, places.beside)];
+  check("a new text mask prints as drawn", page!.route === "vector" && page!.rasterised === 2 && near([247, 239, 226])(letter) && near([34, 56, 47])(beside),
+    `page 1 ${page!.route}, ${page!.rasterised} text-masked element(s) drawn as images: the example's and this one; rgb(${letter.join()}) in a letter, rgb(${beside.join()}) beside it`);
   const back = await scene(async ({ selectById, byId, need, until, undo }, picture) => {
     await selectById(picture);
     need("wenu-mask .mask-release").click();

@@ -37,14 +37,14 @@ const ACTIONS = "Add to favourites,Rename…,Save to computer…,Delete";
 
 /** Answers what a clip's menu offers. */
 async function clips({ scene, check }: Run): Promise<string[]> {
-  const seen = await scene(async ({ count, until, need, objects, pressTool, find, all, tidy, canvas, buttons, enter, openTool, wait, select }) => {
+  const seen = await scene(async ({ count, until, need, objects, showTool, find, all, tidy, canvas, buttons, enter, openTool, wait, select }) => {
     const before = count();
     need("header .add-video").click();
     await until(() => count() > before);
     const clip = objects().at(-1)!;
     const added = { added: count() - before, video: Boolean(clip.videoSrc?.endsWith(".mp4")), width: Math.round(clip.getScaledWidth()) };
     await select();
-    await pressTool("Clips", () => find("wenu-video-panel .tile"));
+    await showTool("Clips", () => find("wenu-video-panel .tile"));
     const listed = all("wenu-video-panel .clip");
     listed[0]!.click();
     const chosen = await until(() => canvas().getActiveObject()?.videoSrc, 200);
@@ -80,8 +80,8 @@ async function clips({ scene, check }: Run): Promise<string[]> {
 }
 
 async function music({ scene, check }: Run, ofClips: string[]): Promise<void> {
-  const seen = await scene(async ({ pressTool, find, need, until, tidy, buttons }) => {
-    await pressTool("Music", () => find("wenu-audio-panel"));
+  const seen = await scene(async ({ showTool, find, need, until, tidy, buttons }) => {
+    await showTool("Music", () => find("wenu-audio-panel"));
     const before = Boolean(find("wenu-audio-panel .track"));
     need("wenu-audio-panel .add-music").click();
     const name = tidy((await until(() => find("wenu-audio-panel .track .name")))?.textContent);

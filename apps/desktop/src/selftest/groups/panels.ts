@@ -21,7 +21,7 @@ export const panels: Group = {
   checks,
   async prepare(frame) {
     await openExample(frame);
-    await frame.scene(({ pressTool, find }) => pressTool("Designs", () => find("wenu-designs .row")));
+    await frame.scene(({ showTool, find }) => showTool("Designs", () => find("wenu-designs .row")));
   },
   async run(frame: Run) {
     await designs(frame);

@@ -22,7 +22,7 @@ export const pictureLibrary: Group = {
   checks,
   async prepare(frame) {
     await openExample(frame);
-    await frame.scene(({ pressTool, find }) => pressTool("Images", () => find("wenu-pictures .picture")));
+    await frame.scene(({ showTool, find }) => showTool("Images", () => find("wenu-pictures .picture")));
   },
   async run(frame: Run) {
     const start = await frame.scene(async ({ select, pageText }) => (await select(), pageText()));

@@ -2,11 +2,13 @@
 import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
 import { dirname, join } from "node:path";
 import type { PdfExportOptions } from "@wenucraft/bridge";
+import type { ElementRecord } from "@wenucraft/design-format";
 import { namespaceIds } from "../../exports/pdf/namespace-ids";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
-import { inkEdges, inkIn, pageColour } from "../measure/bitmap";
+import { colourAt, inkEdges, inkIn, near, pageColour } from "../measure/bitmap";
 import { pdfPage, psName } from "../measure/files";
+import { placesAtLetter } from "../measure/masks";
 import { renderPdf } from "../measure/outputs";
 import { findCopies, titleOf } from "../measure/pdf-measure";
 
@@ -96,12 +98,33 @@ async function wholeDesign(frame: Run): Promise<void> {
   check("the PDF embeds the design's own fonts", used.length > 0 && missing.length === 0,
     missing.length > 0 ? `missing ${missing.join(", ")}; embedded: ${pdf.fontNames.join(", ")}` : `${used.join(", ")} embedded`);
   const [first] = pdf.pages;
-  check("an element clipped to text prints as drawn", first!.route === "vector" && first!.rasterised === 1, `page 1 ${first!.route}, ${first!.rasterised} element placed as an image`);
+  const { letter, beside } = await throughLetters(frame);
+  check("an element clipped to text prints as drawn", first!.route === "vector" && first!.rasterised === 1 && near([223, 177, 132])(letter) && near([34, 56, 47])(beside),
+    `page 1 ${first!.route}, ${first!.rasterised} element placed as an image; rgb(${letter.join()}) in a letter, rgb(${beside.join()}) beside it`);
   const print = await scene(async ({ wenu }, id) => (await wenu.loadDesign(id)).print, state.designId);
   check("orvane print size survives import", print?.width === 5 && print.height === 7, print ? `${print.width} × ${print.height} ${print.unit}` : "none");
   check("PDF page is the physical size", pdf.box.join() === "360,504", `MediaBox ${pdf.box.join(" × ")} pt = 5 × 7 in on a 750 × 1050 canvas`);
   const title = titleOf(pdf.file);
   check("the exported file says what it is, so it still says it after it is passed on", title?.includes("not licensed for resale"), `PDF title: ${JSON.stringify(title)}`);
+}
+
+/** What the first page prints in a letter that shows a picture, and beside it. The text itself is made blue, since it has the picture's colour. */
+async function throughLetters(frame: Run) {
+  const { app, scene, state } = frame;
+  const copy = app.vault.duplicate(state.designId)!;
+  try {
+    const { document } = app.vault.get(copy)!;
+    const { elements } = document.pages[0]!;
+    const mask = elements.find(({ clipPath }) => clipPath)!.clipPath as ElementRecord;
+    const text = elements.find(({ id }) => id === mask.id)!;
+    text.fill = "#0000ff";
+    app.vault.updateDocument(copy, document);
+    const places = await scene(placesAtLetter, String(text.id));
+    const { bmp } = await renderPdf(app, (await exportPdf(frame, copy, { pages: "1" })).file);
+    return { letter: colourAt(bmp, places.inside), beside: colourAt(bmp, places.beside) };
+  } finally {
+    app.vault.remove(copy);
+  }
 }
 
 async function otherDesigns(frame: Run): Promise<void> {

@@ -5,6 +5,7 @@ import type { ImageExportOptions } from "@wenucraft/bridge";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
+import { type Colour, near } from "../measure/bitmap";
 import { jpegSize, pngSize } from "../measure/files";
 import { countIn, decode, exportWith } from "../measure/outputs";
 
@@ -120,8 +121,6 @@ async function missingClip(frame: Run): Promise<void> {
   });
 }
 
-type Colour = [red: number, green: number, blue: number];
-const near = (wanted: Colour, within = 40) => (colour: Colour) => colour.every((channel, i) => Math.abs(channel - wanted[i]!) <= within);
 const greenish = ([red, green]: Colour) => green > 150 && red < 120;
 const reddish = ([red, green]: Colour) => red > 150 && green < 120;
 const black = (colour: Colour) => colour.every((channel) => channel < 50);

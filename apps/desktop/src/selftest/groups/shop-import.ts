@@ -64,7 +64,8 @@ async function whole({ scene, check, app }: Run, folder: string): Promise<void> 
     "/design/view-svg/abc123": ["image/svg+xml", '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><rect width="40" height="40" fill="#ff0000"/></svg>'],
     "/assets/zun_images/a.png": ["image/png", fixture("pattern.png")],
     "/assets/zun_audios/song.mp3": ["audio/mpeg", fixture("video/music.m4a")],
-    "/fonts/regular.ttf": ["font/ttf", fixture("fonts/Roboto-Regular-6.ttf")],
+    // No other file of the library is the same: a font that somebody has added as well is theirs to share.
+    "/fonts/regular.ttf": ["font/ttf", Buffer.concat([fixture("fonts/Roboto-Regular-6.ttf"), Buffer.alloc(4)])],
   };
   const shop = await openShop((path) => files[path] ?? null);
   const [ours, others] = [join(folder, "card.orvane.json"), join(folder, "other.json")];

@@ -93,8 +93,8 @@ async function animated({ scene, check, app }: Run): Promise<void> {
   const file = join(tmpdir(), `wenu-selftest-${process.pid}.gif`);
   writeFileSync(file, gif());
   try {
-    const seen = await answering(app, { forcedVideoPath: file }, () => scene(async ({ pressTool, find, need, count, until, objects, wenu, undo }) => {
-      await pressTool("GIFs", () => find("wenu-video-panel .add-clip"));
+    const seen = await answering(app, { forcedVideoPath: file }, () => scene(async ({ showTool, find, need, count, until, objects, wenu, undo }) => {
+      await showTool("GIFs", () => find("wenu-video-panel .add-clip"));
       const before = count();
       need("wenu-video-panel .add-clip").click();
       await until(() => count() > before);

@@ -5,6 +5,9 @@ export interface Bitmap {
   bytes: Uint8Array;
 }
 
+export type Colour = [red: number, green: number, blue: number];
+export const near = (wanted: Colour, within = 40) => (colour: Colour) => colour.every((channel, i) => Math.abs(channel - wanted[i]!) <= within);
+
 /** The viewer's grey around a page. */
 export const chrome = ({ bytes }: Bitmap, i: number) => {
   const [blue, green, red] = [bytes[i]!, bytes[i + 1]!, bytes[i + 2]!];
@@ -17,6 +20,18 @@ export function showsPage(picture: Bitmap): boolean {
   let page = false;
   eachPixel(picture, { from: 0, to: 1, rows: 4, columns: 4 }, (i) => (page ||= !chrome(picture, i)));
   return page;
+}
+
+/** What the only page shows at a place, given as shares of its sides. */
+export function colourAt(picture: Bitmap, { x, y }: { x: number; y: number }): Colour {
+  let [left, top, right, bottom] = [Infinity, Infinity, 0, 0];
+  eachPixel(picture, { from: 0, to: 1 }, (i, column) => {
+    if (chrome(picture, i)) return;
+    const row = (i / 4 - column) / picture.width;
+    [left, top, right, bottom] = [Math.min(left, column), Math.min(top, row), Math.max(right, column + 1), Math.max(bottom, row + 1)];
+  });
+  const at = (Math.floor(top + y * (bottom - top)) * picture.width + Math.floor(left + x * (right - left))) * 4;
+  return [2, 1, 0].map((channel) => picture.bytes[at + channel]!) as Colour;
 }
 
 /** The share of a band's page pixels that carry ink; the band's ends are shares of the height. */
