@@ -92,6 +92,8 @@ async function throughAText({ scene, check, app, state }: Run, ids: Ids): Promis
     await selectById(star);
     need("wenu-mask .mask-release").click();
     const released = Boolean(await until(() => !clip(), 300));
+    // Where the picture is missing, the text itself shows.
+    byId(text)!.set({ fill: "#0000ff" });
     await selectById(text);
     await set(".mask-image", picture);
     await until(clip, 300);

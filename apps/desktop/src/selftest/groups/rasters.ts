@@ -5,7 +5,7 @@ import type { ImageExportOptions } from "@wenucraft/bridge";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
-import { type Colour, near } from "../measure/bitmap";
+import { type Colour, differenceOf, near } from "../measure/bitmap";
 import { jpegSize, pngSize } from "../measure/files";
 import { countIn, decode, exportWith } from "../measure/outputs";
 
@@ -171,8 +171,11 @@ async function looks(frame: Run): Promise<void> {
       await wenu.saveDesign(id, { ...design, pages: [{ ...design.pages[0]!, elements }] });
     }, id);
 
+    const pictureAs = async (format: "png" | "jpeg") => decode(app, (await exportImage(frame, id, { format, scale: 1 })).bytes);
+    const pictures = { png: await pictureAs("png"), jpeg: await pictureAs("jpeg") };
+    const apart = differenceOf(pictures.png, pictures.jpeg);
     for (const format of ["png", "jpeg"] as const) {
-      const { width, bytes } = await decode(app, (await exportImage(frame, id, { format, scale: 1 })).bytes);
+      const { width, bytes } = pictures[format];
       const at = (x: number, y: number): Colour => [2, 1, 0].map((channel) => bytes[(y * width + x) * 4 + channel]!) as Colour;
       for (const [look, points] of Object.entries(LOOKS)) {
         const wrong = points.filter(([x, y, isRight]) => !isRight(at(x, y))).map(([x, y]) => `${x},${y} is rgb(${at(x, y).join()})`);
@@ -181,6 +184,7 @@ async function looks(frame: Run): Promise<void> {
           for (let y = 20; y < 200; y += 1) for (let x = 630; x < 890; x += 1) if (near([255, 0, 255], 70)(at(x, y))) turned += 1;
           if (turned <= 20) wrong.push("the turned one lacks its corner");
         }
+        if (format === "jpeg" && apart > 0.6) wrong.push(`the page differs from the PNG by ${apart.toFixed(2)} on average`);
         check(`${format.toUpperCase()} export: ${look}` as (typeof checks)[number], wrong.length === 0, wrong.join("; "));
       }
     }

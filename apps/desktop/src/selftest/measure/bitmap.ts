@@ -8,6 +8,10 @@ export interface Bitmap {
 export type Colour = [red: number, green: number, blue: number];
 export const near = (wanted: Colour, within = 40) => (colour: Colour) => colour.every((channel, i) => Math.abs(channel - wanted[i]!) <= within);
 
+/** By how many steps, of 255, two pictures of one size differ on average. */
+export const differenceOf = (one: Bitmap, other: Bitmap): number =>
+  one.bytes.reduce((sum, value, i) => sum + Math.abs(value - other.bytes[i]!), 0) / one.bytes.length;
+
 /** The viewer's grey around a page. */
 export const chrome = ({ bytes }: Bitmap, i: number) => {
   const [blue, green, red] = [bytes[i]!, bytes[i + 1]!, bytes[i + 2]!];

@@ -20,11 +20,10 @@ export function placesAtLetter({ byId, canvas }: PageTools, textId: string) {
   const isStroke = (x: number, y: number) => around.every((dy) => around.every((dx) => isInk(x + dx, y + dy)));
   const found = Array.from({ length: drawn.width * drawn.height }, (_, i) => [i % drawn.width, Math.floor(i / drawn.width)] as const).find(([x, y]) => isStroke(x, y));
   if (!found) throw new Error("the text shows no letters");
-  let [x, y] = found;
+  const [x, y] = found;
+  let outside = x;
+  while (isInk(outside, y)) outside -= 1;
   const box = text.getBoundingRect();
-  const place = () => ({ x: ((box.left + x) * canvas().getZoom()) / canvas().getWidth(), y: ((box.top + y) * canvas().getZoom()) / canvas().getHeight() });
-  const inside = place();
-  while (isInk(x, y)) x -= 1;
-  x -= 4;
-  return { inside, beside: place() };
+  const place = (column: number) => ({ x: ((box.left + column) * canvas().getZoom()) / canvas().getWidth(), y: ((box.top + y) * canvas().getZoom()) / canvas().getHeight() });
+  return { inside: place(x), beside: place(outside - 4) };
 }
