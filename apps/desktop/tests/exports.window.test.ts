@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from "node:fs";
 import { basename, join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { pdfPage } from "../src/selftest/measure/files";
 import { type RunningApp, startApp } from "./app";
 import { label } from "./designs";
 import { openNew } from "./editor";
@@ -71,4 +72,18 @@ test("the export menu saves what was changed and writes the pages that were aske
   });
   expect(right).toBeLessThanOrEqual(820);
   expect(await exportAs("jpeg", "9")).toEqual(['Export failed: No pages in "9": the design has 3', undefined]);
+});
+
+test("a PDF that includes the bleed is larger by it on each side", async () => {
+  const { page } = await openNew(run, "Bleed", [[label("Ana")]], { print: { width: 5, height: 7, unit: "in" } });
+  run.app.seams.forcedExportDir = run.folder;
+  const file = await page(async ({ need, until, find }) => {
+    need("wenu-export-menu button.primary").click();
+    (await until(() => find("[data-format=pdf]")))!.click();
+    (await until(() => find(".pdf-bleed")))!.click();
+    need("wenu-export-menu .go").click();
+    return (await until(() => find("header .reveal")))?.title;
+  });
+  // An eighth of an inch, in points.
+  expect(pdfPage(readFileSync(file!))).toEqual([5, 7].map((inches) => (inches + 2 / 8) * 72));
 });
