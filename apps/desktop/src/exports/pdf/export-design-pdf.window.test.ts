@@ -69,7 +69,7 @@ test("text stays text in its own font, and the page looks as its PNG does", asyn
   const members = [picture({ left: -150, top: -100, opacity: 0.5, angle: 10, zunStyles: outline }), { ...band, left: 0, top: -60, width: 100 }];
   const doc = design([
     [text, band, picture({ opacity: 0.5, angle: 20, left: 200, zunStyles: outline })],
-    [{ ...text, shadow: { color: "#00000080", blur: 4, offsetX: 6, offsetY: 6 } }, { type: "group", left: 40, top: 250, width: 400, height: 240, angle: 5, opacity: 0.7, objects: members }],
+    [{ ...text, shadow: { color: "#00000080", blur: 4, offsetX: 6, offsetY: 6 } }, { type: "group", left: 40, top: 250, width: 400, height: 240, angle: 5, opacity: 0.7, objects: members }, { ...text, top: 560, stroke: { type: "pattern", source: photo, repeat: "repeat" }, strokeWidth: 8 }],
   ]);
   const result = await exportPdf(doc);
   expect(result).toMatchObject({ pages: [{ page: 1, route: "vector" }, { page: 2, route: "vector" }], fontNames: ["GreatVibes-Regular"], copies: 1, exported: [1, 2], sheet: { paper: "the design size" } });

@@ -1,7 +1,7 @@
 import type { Size } from "@wenucraft/design-format";
+import { sharePictures } from "../../renderer/svg/shared-pictures";
 import { fontFaces } from "../font-faces";
 import { namespaceIds } from "./namespace-ids";
-import { sharePictures } from "./shared-pictures";
 import type { PdfPlan } from "./sheet-plan";
 import { trimMarks } from "./trim-marks";
 
@@ -26,10 +26,11 @@ export function sheetDocument(plan: PdfPlan, { title, fonts, bodies }: SheetCont
     const drawing = several ? namespaceIds(body, `__p${page}c${place}`) : body;
     return `<div class="copy c${place}"><div class="turn"><div class="art">${drawing}</div>${frame}</div></div>`;
   };
-  const { bodies: drawings, pictures } = several ? sharePictures(bodies) : { bodies, pictures: "" };
+  const { drawings, pictures } = sharePictures(bodies, "sheet-picture", centres.length);
+  const shared = pictures && `<svg width="0" height="0" style="position:absolute"><defs>${pictures}</defs></svg>`;
   const pages = drawings.map((body, page) => `<div class="page">${centres.map((_, place) => copy(body, page, place)).join("")}</div>`);
   return `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="script-src 'none'; frame-src 'none'; object-src 'none'">
-<title>${escapeText(title)}</title>${Object.values(fonts).map(preload).join("")}<style>${fontFaces(fonts)}${layout(plan)}</style></head><body>${pictures}${pages.join("\n")}</body></html>`;
+<title>${escapeText(title)}</title>${Object.values(fonts).map(preload).join("")}<style>${fontFaces(fonts)}${layout(plan)}</style></head><body>${shared}${pages.join("\n")}</body></html>`;
 }
 
 const escapeText = (text: string) => text.replaceAll("&", "&amp;").replaceAll("<", "&lt;");

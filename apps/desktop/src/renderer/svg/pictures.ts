@@ -18,7 +18,7 @@ export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = PIC
 
 /** Elements whose effects or masks have no counterpart in SVG become pictures. */
 export function rasteriseUnserialisable(objects: FabricObject[], multiplier = PICTURE_SCALE): Undo {
-  const drawn = outermost(objects, (object) => hasEffects(object) || showsItsShadow(object) || isLargerThanPrinted(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
+  const drawn = outermost(objects, (object) => hasEffects(object) || isPaintedWithPicture(object) || showsItsShadow(object) || isLargerThanPrinted(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
   return undoAll(drawn.map((object) => drawInstead(object, multiplier)));
 }
 
@@ -39,6 +39,10 @@ const outermost = (objects: FabricObject[], matches: (object: FabricObject) => b
 
 const hasEffects = (object: FabricObject) =>
   Boolean(isPattern(object) ? effectsOf(object.zunStyles) : pictureEffects(object)) || (isPicture(object) && layersOf(object).strokes.length > 0);
+
+/** Other programs place the picture in another way, and some cover the whole page with it. Only a shape's fill looks alike everywhere. */
+const isPaintedWithPicture = ({ fill, stroke, type }: FabricObject) =>
+  stroke instanceof model.Pattern || (fill instanceof model.Pattern && (TEXT_TYPES.has(type) || Boolean(fill.patternTransform)));
 
 /** In SVG a shadow is cut off with what casts it, and isn't to be seen through it. Half transparent texts stay texts all the same. */
 const showsItsShadow = (object: FabricObject) =>

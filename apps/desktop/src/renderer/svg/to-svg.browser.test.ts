@@ -73,6 +73,15 @@ test.each<[string, object[]]>([
   expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
 });
 
+test.each([["as it is", []], ["adjusted", [{ type: "Invert" }]]])("a repeated photo, %s, is written once and stands wherever the page shows it", async (_, filters) => {
+  const tile = { ...image, type: "imagePattern", scaleX: 1, scaleY: 1, angle: 20, filters, imagePatternHorizontalSpacing: 20 };
+  const canvas = await drawPage([tile, { ...tile, imagePatternHorizontalSpacing: 100, angle: 0 }]);
+  canvas.renderAll();
+  const svg = toSVG();
+  expect(svg.match(/data:image/g)).toHaveLength(1);
+  expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
+});
+
 test("printed words stand where they do on the page beside letters that slant", async () => {
   const canvas = await drawPage([{ ...text, text: "A A A A\nV A V A", left: 5, width: 190, fontSize: 50, fontFamily: "Liberation Serif" }]);
   canvas.renderAll();

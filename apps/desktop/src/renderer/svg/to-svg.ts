@@ -10,6 +10,8 @@ import { withoutPageColour } from "./page-colour";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
 import { placeShadows } from "./shadows";
+import { sharePictures } from "./shared-pictures";
+import { nameSources } from "./sources";
 import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
 import { drawTextLines } from "./text-lines";
 import { placeWords } from "./words";
@@ -57,6 +59,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(rasteriseUnserialisable(objects));
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
+    const sources = nameSources(objects);
+    undos.push(sources.undo);
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };
     const serialise = () => tidied(canvas.toSVG({ width, height, viewBox }), forPrint);
     // Colour and picture cover the bleed too.
@@ -64,8 +68,9 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     const isPlain = typeof colour === "string" && Boolean(colour);
     const page = isPlain ? `<rect x="${x}" y="${y}" width="${viewBox.width}" height="${viewBox.height}" fill="${model.util.string.escapeXml(colour)}"></rect>\n` : "";
     const beneath = page + backgroundInBleed(canvas, bleed);
-    if (!beneath) return serialise();
-    return withProps(canvas, { backgroundColor: isPlain ? "" : colour }, serialise).replace("</defs>\n", (defs) => defs + beneath);
+    const svg = withProps(canvas, { backgroundColor: isPlain ? "" : colour }, serialise);
+    const { drawings: [drawing], pictures } = sharePictures([svg.replace("</defs>\n", (defs) => defs + beneath)], "page-picture");
+    return sources.insert(drawing!.replace("</defs>\n", (defs) => pictures + defs));
   } finally {
     undoAll(undos)();
   }
