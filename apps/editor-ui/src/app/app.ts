@@ -31,6 +31,8 @@ import { ShortcutService } from "./shortcuts/shortcuts.service";
 import { Sidebar } from "./sidebar/sidebar.component";
 import { CanvasBridge } from "./state/canvas-bridge";
 import { PLATFORM_BRIDGE } from "./state/platform-bridge";
+import { finishEntry } from "./ui/mouse-and-keyboard";
+import { UnfinishedEntry } from "./ui/unfinished-entry";
 
 const RECOVERY_EVERY_MS = 4000;
 
@@ -59,14 +61,15 @@ export class App {
   constructor() {
     void this.auth.check();
     setInterval(() => void this.saver.writeRecovery(), RECOVERY_EVERY_MS);
-    this.holdBackClosing(inject(ExportFlow));
+    this.holdBackClosing(inject(ExportFlow), inject(UnfinishedEntry));
     this.listenToKeys(inject(BoardZoom));
   }
 
-  /** The main process keeps the window open while there is unsaved work or an export, and asks here first. */
-  private holdBackClosing(exports: ExportFlow): void {
-    effect(() => void this.platform.setEditorDirty?.((this.session.view() === "editor" && this.bridge.dirty()) || exports.running()));
+  /** The main process keeps the window open while there is unsaved work, an entry or an export, and asks here first. */
+  private holdBackClosing(exports: ExportFlow, unfinished: UnfinishedEntry): void {
+    effect(() => void this.platform.setEditorDirty?.((this.session.view() === "editor" && this.bridge.dirty()) || unfinished.at() !== null || exports.running()));
     this.platform.onCloseRequested?.(async () => {
+      finishEntry(document);
       if (await exports.mayClose()) await this.session.closeWindow();
     });
   }

@@ -4,6 +4,7 @@ import { AddCommands } from "../session/add-commands";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { isCanvasField, isField } from "../ui/is-field";
 import { afterEntry } from "../ui/mouse-and-keyboard";
+import { UnfinishedEntry } from "../ui/unfinished-entry";
 import { type Shortcut, type ShortcutHost, buildCommands } from "./commands";
 import { helpRows } from "./help-rows";
 import { IS_MAC, type KeyCombo, codeOf, comboLabel, formatCombo, parseCombo } from "./key-combo";
@@ -14,6 +15,7 @@ export class ShortcutService {
   private readonly page = inject(DOCUMENT);
   private readonly prefs = inject(EditorPrefs);
   private readonly bridge = inject(CanvasBridge);
+  private readonly unfinished = inject(UnfinishedEntry);
   private host: ShortcutHost | null = null;
 
   readonly defaults = buildCommands(this.bridge, inject(AddCommands), () => this.host);
@@ -28,14 +30,10 @@ export class ShortcutService {
   attach(host: ShortcutHost): void {
     this.host = host;
     this.page.addEventListener("keydown", this.onKey, true);
-    this.page.addEventListener("input", this.onInput, true);
-    this.page.addEventListener("change", this.onChange, true);
   }
 
   detach(): void {
     this.page.removeEventListener("keydown", this.onKey, true);
-    this.page.removeEventListener("input", this.onInput, true);
-    this.page.removeEventListener("change", this.onChange, true);
     this.host = null;
   }
 
@@ -65,11 +63,8 @@ export class ShortcutService {
     this.prefs.resetShortcuts();
   }
 
-  /** The box whose entry isn't finished: its own undo takes back what was typed. */
-  private typing: EventTarget | null = null;
-  private readonly onInput = (event: Event) => void (this.typing = event.target);
-  private readonly onChange = () => void (this.typing = null);
-  private readonly isFinished = (target: EventTarget | null) => target instanceof HTMLInputElement && target !== this.typing && !target.closest("[role=listbox]");
+  /** While somebody types into a box, its own undo takes back what was typed. */
+  private readonly isFinished = (target: EventTarget | null) => target instanceof HTMLInputElement && target !== this.unfinished.at() && !target.closest("[role=listbox]");
 
   private readonly onKey = (event: KeyboardEvent): void => {
     const host = this.host;

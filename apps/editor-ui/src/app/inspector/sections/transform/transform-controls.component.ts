@@ -14,8 +14,8 @@ import { SizeHabit } from "./size-habit";
     @let it = sel();
     @let fixedHeight = it.type === "textbox";
     <div class="pair">
-      <label><span>X</span><input type="number" [wenuEntry]="it.left" (entry)="bridge.apply({ left: number($event) })"></label>
-      <label><span>Y</span><input type="number" [wenuEntry]="it.top" (entry)="bridge.apply({ top: number($event) })"></label>
+      <label><span>X</span><input type="number" [wenuEntry]="it.left" (entry)="move('left', $event)"></label>
+      <label><span>Y</span><input type="number" [wenuEntry]="it.top" (entry)="move('top', $event)"></label>
     </div>
     <div class="pair size">
       <label><span>W</span><input type="number" min="1" [wenuEntry]="it.width" (entry)="bridge.setSize({ width: number($event) }, keepRatio())"></label>
@@ -35,4 +35,9 @@ export class TransformControls {
   protected readonly keepRatio = inject(SizeHabit).keepRatio;
   protected readonly number = Number;
   protected readonly angleWithin = angleWithin;
+
+  /** An emptied box asks for nothing. */
+  protected move(edge: "left" | "top", text: string): void {
+    if (text !== "") this.bridge.apply({ [edge]: Number(text) });
+  }
 }

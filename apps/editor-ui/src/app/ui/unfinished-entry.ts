@@ -1,0 +1,14 @@
+import { DOCUMENT, Injectable, inject, signal } from "@angular/core";
+
+/** The field that a person is typing into, until the entry is finished: what stands there is in no design yet. */
+@Injectable({ providedIn: "root" })
+export class UnfinishedEntry {
+  private readonly field = signal<EventTarget | null>(null);
+  readonly at = this.field.asReadonly();
+
+  constructor() {
+    const page = inject(DOCUMENT);
+    page.addEventListener("input", ({ target }) => this.field.set(target), true);
+    for (const end of ["change", "focusout"]) page.addEventListener(end, () => this.field.set(null), true);
+  }
+}
