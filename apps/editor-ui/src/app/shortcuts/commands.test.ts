@@ -3,7 +3,7 @@ import type { AddCommands } from "../session/add-commands";
 import type { CanvasBridge, SelectionSummary } from "../state/canvas-bridge";
 import { buildCommands } from "./commands";
 import { helpRows } from "./help-rows";
-import { comboLabel, formatCombo } from "./key-combo";
+import { codeOf, comboLabel, formatCombo } from "./key-combo";
 
 const noBridge = {} as CanvasBridge;
 const commands = (mac: boolean, bridge = noBridge) => buildCommands(bridge, {} as AddCommands, () => null, mac);
@@ -34,6 +34,17 @@ test.each([
   ["mod+Enter", "⌘Enter", "Ctrl+Enter"],
 ])("a person's own %s reads %s on Apple systems and %s elsewhere", (combo, apple, elsewhere) => {
   expect([comboLabel(combo, true), comboLabel(combo, false)]).toEqual([apple, elsewhere]);
+});
+
+test.each([
+  ["z", "KeyY", "KeyZ"],
+  ["+", "BracketRight", "Equal"],
+  ["-", "Slash", "Minus"],
+  ["]", "Digit9", "BracketRight"],
+  ["ü", "BracketLeft", "BracketLeft"],
+  ["+", "NumpadAdd", "NumpadAdd"],
+])("%s on a German keyboard's %s counts as %s", (key, code, counts) => {
+  expect(codeOf({ key, code })).toBe(counts);
 });
 
 test("help lists each command once, with the arrow keys in one row", () => {

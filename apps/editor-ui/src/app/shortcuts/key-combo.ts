@@ -32,10 +32,14 @@ export function formatCombo({ mod, shift, alt, code }: Keys): KeyCombo {
   return [mod && "mod", shift && "shift", alt && "alt", code].filter(Boolean).join("+");
 }
 
-/** The physical key, except for letters and the question mark: a command belongs to what is printed on the key, wherever a keyboard has it. */
+/** The signs of the built-in commands, by the key that has them on the keyboard that the commands were made for. */
+const PRINTED: Record<string, string> = { "?": "Slash", "+": "Equal", "-": "Minus", "[": "BracketLeft", "]": "BracketRight" };
+
+/** The physical key, except for letters and these signs: a command belongs to what is printed on the key, wherever a keyboard has it. */
 export const codeOf = ({ key, code }: Pick<KeyboardEvent, "key" | "code">): string => {
-  if (key === "?") return "Slash";
-  return /^[a-z]$/i.test(key) ? `Key${key.toUpperCase()}` : code;
+  // The number pad has the same signs, and keys of its own.
+  if (code.startsWith("Numpad")) return code;
+  return /^[a-z]$/i.test(key) ? `Key${key.toUpperCase()}` : PRINTED[key] ?? code;
 };
 
 /** What a key press holds down; null while only modifiers are pressed. */
