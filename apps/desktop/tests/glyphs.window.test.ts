@@ -56,4 +56,8 @@ test("a font's characters are found and put into the text, one after another; a 
   await run.click("wenu-text-style .glyphs");
   await run.click(".glyph");
   await vi.waitFor(async () => expect(await text()).toBe("C÷fé"));
+  await run.click("wenu-glyphs-dialog .actions button");
+  await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-glyphs-dialog"))).toBeNull());
+  await run.window.input.text("x");
+  await vi.waitFor(async () => expect(await text()).toBe("C÷xfé"));
 });

@@ -1,8 +1,9 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, type ElementRef, computed, inject, input, output, signal, viewChild } from "@angular/core";
 import { describePrintThenCut } from "@wenucraft/design-format";
 import { DesignStore } from "../state/design-store";
 import { closeWhenClickedAway } from "../ui/click-away";
 import { Drawn } from "../ui/drawn";
+import { isOpenList } from "../ui/is-field";
 import type { ExportChoice } from "./export-choice";
 import { exportOptions } from "./export-options";
 import type { ExportSize } from "./export-size";
@@ -16,7 +17,7 @@ const inInches = (side: number): number => Math.round(side * 100) / 100;
   imports: [Drawn],
   templateUrl: "./export-menu.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
-  host: { "(document:keydown.escape)": "open.set(false)" },
+  host: { "(document:keydown.escape)": "escape($event)" },
 })
 export class ExportMenu {
   readonly size = input.required<ExportSize>();
@@ -26,6 +27,7 @@ export class ExportMenu {
   readonly cricutAvailable = input(false);
   readonly export = output<ExportChoice>();
 
+  private readonly opener = viewChild.required<ElementRef<HTMLElement>>("opener");
   protected readonly open = signal(false);
   protected readonly options = exportOptions(this.size, { svg: this.svgAvailable, cricut: this.cricutAvailable });
   protected readonly inches = computed(() => `${inInches(this.options.inches().width)} × ${inInches(this.options.inches().height)} in`);
@@ -39,6 +41,12 @@ export class ExportMenu {
 
   constructor() {
     closeWhenClickedAway(this.open, () => this.open.set(false));
+  }
+
+  protected escape({ target }: Event): void {
+    if (!this.open() || isOpenList(target)) return;
+    this.open.set(false);
+    if (target instanceof Element && target.closest("wenu-export-menu")) this.opener().nativeElement.focus();
   }
 
   protected go(): void {

@@ -1,3 +1,4 @@
+import { DestroyRef, inject } from "@angular/core";
 import { isCanvasField } from "./is-field";
 
 /**
@@ -6,11 +7,14 @@ import { isCanvasField } from "./is-field";
  */
 export function leaveKeyboardToPage(page: Document): void {
   let byMouse = false;
+  /** The field of a text that is being typed, when the press took the keyboard from it. */
+  let typing: HTMLElement | null = null;
   page.addEventListener("pointerdown", () => (byMouse = true), true);
   page.addEventListener("keydown", () => (byMouse = false), true);
 
   page.addEventListener("mousedown", (event) => {
     const button = event.target instanceof Element && event.target.closest("button");
+    typing = isCanvasField(page.activeElement) ? (page.activeElement as HTMLElement) : null;
     // A dialog keeps the keyboard, and what can be dragged away needs the press as it is.
     if (!button || button.closest("[role=dialog], [draggable=true]")) return;
     event.preventDefault();
@@ -21,7 +25,9 @@ export function leaveKeyboardToPage(page: Document): void {
   for (const end of ["click", "dragend"]) {
     page.addEventListener(end, () => {
       const focused = page.activeElement;
-      if (byMouse && focused instanceof HTMLButtonElement && focused.closest("[draggable=true]") && !focused.closest("[role=dialog]")) focused.blur();
+      if (!byMouse || !(focused instanceof HTMLButtonElement) || !focused.closest("[draggable=true]") || focused.closest("[role=dialog]")) return;
+      focused.blur();
+      typing?.focus({ preventScroll: true });
     }, true);
   }
   page.addEventListener("change", ({ target }) => {
@@ -34,6 +40,14 @@ export function leaveKeyboardToPage(page: Document): void {
 export function finishEntry(page: Document): void {
   const focused = page.activeElement;
   if (focused instanceof HTMLElement && !isCanvasField(focused)) focused.blur();
+}
+
+/** Call it while what takes the keyboard is being created: once it goes, the keyboard returns to where it was. */
+export function returnKeyboard(): void {
+  const before = document.activeElement;
+  inject(DestroyRef).onDestroy(() => {
+    if (before instanceof HTMLElement) before.focus({ preventScroll: true });
+  });
 }
 
 /** Ends the entry, runs, and lets the person go on typing. */

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, ElementRef, afterNextRender, inject, input, output, viewChild } from "@angular/core";
+import { returnKeyboard } from "./mouse-and-keyboard";
 
 const MARGIN = 6;
 
@@ -21,13 +22,10 @@ export class PopupMenu {
   private readonly menu = viewChild.required<ElementRef<HTMLElement>>("menu");
 
   constructor() {
-    const opener = document.activeElement as HTMLElement | null;
+    returnKeyboard();
     afterNextRender(() => this.place());
     window.addEventListener("keydown", this.onKey, true);
-    inject(DestroyRef).onDestroy(() => {
-      window.removeEventListener("keydown", this.onKey, true);
-      opener?.focus({ preventScroll: true });
-    });
+    inject(DestroyRef).onDestroy(() => window.removeEventListener("keydown", this.onKey, true));
   }
 
   /** While a menu is open, keys are its own: Delete would take an element off the page. */

@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, type ElementRef, afterNextRender, input, output, viewChild } from "@angular/core";
+import { isOpenList } from "./is-field";
+import { returnKeyboard } from "./mouse-and-keyboard";
 
 /**
  * A dialog over the whole window. While it is there, the browser keeps pointer and Tab inside it.
@@ -22,11 +24,11 @@ export class Sheet {
   private readonly frame = viewChild.required<ElementRef<HTMLDialogElement>>("frame");
 
   constructor() {
+    returnKeyboard();
     afterNextRender(() => this.frame().nativeElement.showModal());
   }
 
   protected escape({ target }: Event): void {
-    // An open drop-down list closes first.
-    if (this.escapes() && !(target as Element).closest("select:open")) this.closed.emit();
+    if (this.escapes() && !isOpenList(target)) this.closed.emit();
   }
 }

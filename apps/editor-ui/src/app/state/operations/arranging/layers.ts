@@ -1,6 +1,7 @@
 import { OrderCommand, type OrderType } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
+import { isBeingTyped } from "../../editing/texts";
 
 export interface LayerRow {
   id: string;
@@ -89,6 +90,7 @@ export const layers = (editing: Editing) => {
     toggleLayerVisible(id: string): void {
       const object = editing.find(id);
       if (!object) return;
+      if (isBeingTyped(object)) object.exitEditing();
       if (object.visible) object.hide();
       else object.show();
       if (!isAid(object)) return editing.changed();
@@ -99,6 +101,7 @@ export const layers = (editing: Editing) => {
     toggleLayerLock(id: string): void {
       const object = element(id);
       if (!object) return;
+      if (isBeingTyped(object)) object.exitEditing();
       if (object.locked) object.unlock();
       else object.lock();
       editing.changed();
