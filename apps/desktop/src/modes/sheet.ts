@@ -8,7 +8,7 @@ import { inPage, type PageTools } from "../page-driver/page-tools";
 import { signIn } from "../page-driver/steps";
 import { pressFolder } from "./parts";
 
-const SIZE = /^(\d+(?:\.\d+)?)x(\d+(?:\.\d+)?)([a-z]*)$/;
+const SIZE = /^(\d+(?:\.\d+)?)x(\d+(?:\.\d+)?)(in|px|)$/;
 
 /** Makes a sheet of stickers from a folder of pictures: a new design, with a picture of the app that shows it. */
 export async function sheet(app: App): Promise<void> {
@@ -23,7 +23,7 @@ export async function sheet(app: App): Promise<void> {
     console.error(reason);
     return app.end(1);
   };
-  if (!width || !height || columns < 1) return refuse("give me --sheet-size=<width>x<height><unit>, such as 8.5x11in, and --sheet-cols=<1 or more>");
+  if (!width || !height || columns < 1) return refuse("give me --sheet-size=<width>x<height> with in or px, such as 8.5x11in, and --sheet-cols=<1 or more>");
   const out = pressFolder(app, "--sheet-out=");
   const files = existsSync(from) ? readdirSync(from).filter((file) => /\.(png|jpe?g)$/i.test(file)).sort() : [];
   if (files.length === 0) return refuse(`no images in ${from}`);

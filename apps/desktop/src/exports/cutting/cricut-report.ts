@@ -16,7 +16,8 @@ const several = (count: number, what: string) => `${count} ${what}${count === 1 
 const RULES: { kind: string; count: (svg: string) => number; allowed?: number; message: (count: number) => string }[] = [
   {
     kind: "image",
-    count: (svg) => occurrences(svg, "<image"),
+    // Repeated as a pattern, it is one picture all the same.
+    count: (svg) => new Set(Array.from(svg.matchAll(/<image\b[^>]*?\bhref="([^"]*)"/g), ([, source]) => source)).size,
     message: (count) => `${several(count, "picture")} — a Cricut cuts along outlines, and there is nothing to cut along in a photograph. Use Print then Cut for this design.`,
   },
   {
