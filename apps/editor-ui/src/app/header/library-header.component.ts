@@ -16,7 +16,7 @@ import { UpdateChip } from "../update/update-chip.component";
     </span>
     <span class="status" [class.failed]="status.isFailure()" role="status" [title]="status.text()">{{ status.text() }}</span>
     <wenu-update-chip />
-    <span class="who">{{ auth.displayName() }}<button type="button" class="link" (click)="auth.signOut()">Sign out</button></span>
+    <span class="who"><span class="name" [title]="auth.displayName()">{{ auth.displayName() }}</span><button type="button" class="link" (click)="auth.signOut()">Sign out</button></span>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

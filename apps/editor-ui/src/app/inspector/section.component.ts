@@ -10,7 +10,7 @@ import { InspectorSections } from "./inspector-sections";
     <button type="button" class="header" [attr.aria-expanded]="!collapsed()" [attr.data-section]="key()" (click)="sections.toggle(key())">
       <span class="chevron" [class.closed]="collapsed()" wenuDrawn="chevron-down" aria-hidden="true">▾</span>
       <h3>{{ title() }}</h3>
-      @if (collapsed() && summary()) { <span class="summary">{{ summary() }}</span> }
+      @if (collapsed() && summary()) { <span class="summary" [title]="summary()">{{ summary() }}</span> }
     </button>
     <div class="body" [hidden]="collapsed()"><ng-content /></div>
   `,

@@ -16,7 +16,7 @@ import { PickImage } from "./pick-image.service";
           <p class="note">Reading the library…</p>
         } @else if (pick.pictures().length) {
           <div class="pictures">
-            <div class="tiles filled">
+            <div class="tiles">
               @for (row of tiles.shown(); track row.hash) {
                 <button type="button" class="picture" [attr.data-hash]="row.hash" [title]="row.name || 'Picture'" [disabled]="pick.busy()" (click)="pick.takeFromLibrary(row)">
                   <img [src]="row.url" [alt]="row.name || 'Picture'" loading="lazy" draggable="false">

@@ -21,7 +21,7 @@ const AT_ONCE = 70;
       </div>
       <p class="hint">Each colour changes everywhere it is used in the {{ isShape() ? "shape" : "image" }}.</p>
     } @else {
-      <p class="hint">{{ isShape() ? "This shape has no colours of its own." : "Reading the image's colours…" }}</p>
+      <p class="hint">{{ isShape() ? "This shape has no colours of its own." : readFor() === id() ? "This image has no colours to change." : "Reading the image's colours…" }}</p>
     }
     @if (error(); as message) { <p class="note" role="alert">{{ message }}</p> }
   `,
@@ -33,7 +33,9 @@ export class Svg {
 
   protected readonly error = signal<string | null>(null);
   protected readonly isShape = computed(() => this.sel().svg?.kind === "group");
-  private readonly id = computed(() => this.sel().id);
+  protected readonly id = computed(() => this.sel().id);
+  /** The picture whose file was read last, whatever was in it. */
+  protected readonly readFor = signal<unknown>(null);
   /** The colours as they were when the person began to try others: the open colour chooser belongs to one of them. */
   protected readonly trying = linkedSignal<string, readonly string[] | null>({ source: this.id, computation: () => null });
   protected readonly colours = computed(() => this.trying() ?? this.sel().svg?.colors ?? []);
@@ -43,8 +45,8 @@ export class Svg {
   constructor() {
     effect(() => {
       // Read again whenever the picture has another file.
-      this.sel();
-      untracked(() => void this.bridge.loadSvgImage());
+      const { id } = this.sel();
+      untracked(() => void this.bridge.loadSvgImage().finally(() => this.readFor.set(id)));
     });
   }
 

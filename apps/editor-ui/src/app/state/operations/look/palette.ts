@@ -4,7 +4,7 @@ import { hasCharStyles } from "../../editing/texts";
 import type { Editing, PageObject } from "../../editing/editing";
 
 /** Kinds that carry a fill without showing it. */
-const UNFILLED = ["image", "imagePattern", "line", "group"];
+const UNFILLED = ["image", "imagePattern", "line", "group", "placeholder"];
 
 export const palette = (editing: Editing) => ({
   /** The page's colours, the most used first. */

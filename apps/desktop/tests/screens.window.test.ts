@@ -1,0 +1,94 @@
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { InPage } from "../src/page-driver/page-tools";
+import { type RunningApp, startApp } from "./app";
+import { label, picture } from "./designs";
+import { openNew } from "./editor";
+
+const LONG = "A name that is far too long for any of the places in which it is to stand";
+
+let run: RunningApp;
+let page: InPage;
+beforeAll(async () => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  run = await startApp();
+  const opened = await openNew(run, LONG, [[{ ...label(LONG, LONG), zunElementType: "text" }]]);
+  page = opened.page;
+  for (const number of [1, 2]) await run.app.vault.addAsset(opened.id, picture(number), { ext: "png", source: "upload" });
+});
+afterAll(async () => {
+  await run.stop();
+  vi.restoreAllMocks();
+});
+
+/** What is cut off in the window and tells nobody its whole text. */
+const cutOff = () => page(({ all, tidy }) => all("body *").filter((element) => {
+  const isCut = getComputedStyle(element).textOverflow === "ellipsis" && element.scrollWidth > element.clientWidth;
+  return isCut && !element.closest("[title]:not([title=''])");
+}).map((element) => `${element.className}: ${tidy(element.textContent)}`));
+
+test("names that are too long for their place are read whole by pointing at them", async () => {
+  await page(({ texts, select }) => select(texts()[0]!));
+  expect(await cutOff()).toEqual([]);
+  await run.click("wenu-font-picker .current");
+  expect(await cutOff()).toEqual([]);
+  await run.window.input.key("Escape");
+});
+
+const placesOf = (selector: string) => page(({ all }, wanted) => all(wanted).map((element) => {
+  const { left, top, width } = element.getBoundingClientRect();
+  return [left, top, width].map(Math.round);
+}), selector);
+
+/** Whatever is chosen, said or under way: a press lands where it was meant. */
+async function expectStill(selector: string, act: () => Promise<unknown>): Promise<void> {
+  await page(({ until, all }, wanted) => until(() => all(wanted).length > 1), selector);
+  const before = await placesOf(selector);
+  await act();
+  expect(await placesOf(selector)).toEqual(before);
+}
+
+test("buttons keep their places while a picture or a page is exported, and their lists close alone", async () => {
+  await page(({ select, texts }) => select(texts()[0]!));
+  await run.click("header .quick-export");
+  await expectStill("wenu-quick-export button", async () => {
+    await run.click("wenu-quick-export [data-format=jpg]");
+    await vi.waitFor(async () => expect(await page(({ find }) => find("[data-format=jpg].on"))).not.toBeNull());
+  });
+  await run.window.input.key("Escape");
+
+  await run.click("wenu-export-menu > button");
+  await run.click(".pdf-paper");
+  await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find("select:open")))).toBe(true));
+  await run.window.input.key("Escape");
+  expect(await page(({ find }) => [Boolean(find("select:open")), Boolean(find(".pdf-paper"))])).toEqual([false, true]);
+
+  run.app.seams.forcedExportDir = run.folder;
+  let finish = (_result: never) => {};
+  run.app.exporters.exportDesignPdf = () => new Promise((resolve) => (finish = resolve));
+  await expectStill("header > button, wenu-export-menu > button", async () => {
+    await run.click("wenu-export-menu .go");
+    await page(({ until, find }) => until(() => find("wenu-export-menu > button")!.textContent!.includes("Exporting…") && !find("wenu-export-menu .sheet")));
+  });
+  finish({ files: ["card.pdf"], pages: [{}], copies: 1 } as never);
+});
+
+test("stored files lie beside each other, and the New design sheet keeps its buttons where they are", async () => {
+  await run.click("header .back");
+  await run.click("header .nav button:last-child");
+  await page(({ until, all }) => until(() => all("wenu-assets li").length === 2));
+  const [first, second] = await placesOf("wenu-assets li");
+  expect([second![1], second![0]! > first![0]! + first![2]!]).toEqual([first![1], true]);
+  await run.click("header .nav button");
+  expect(await cutOff()).toEqual([]);
+
+  await run.click("wenu-library .create");
+  await expectStill("wenu-new-design .actions button", async () => {
+    await run.click("wenu-new-design [type=checkbox]");
+    await page(({ until, find }) => until(() => !find("wenu-new-design .resolution")));
+  });
+  await expectStill("wenu-new-design .actions button", async () => {
+    await run.click("wenu-new-design .three input");
+    await run.window.input.text("99999");
+    await page(({ until, find }) => until(() => find("wenu-new-design .error")));
+  });
+});
