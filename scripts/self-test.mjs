@@ -12,14 +12,14 @@ const LIMIT_MS = 600_000;
 /** They begin first, so that the run doesn't wait for one of them alone. */
 const LONGEST = ["printing", "rasters", "patterns", "recording", "cutting"];
 
-/** Answers how many checks passed and failed. `only` names a group to run alone. */
+/** Answers how many checks passed and failed. `only` names groups to run without the others. */
 export async function selfTest({ scratch, env, only }) {
   const library = join(scratch, "example-library");
   const seeded = spawnSync(process.execPath, [join(ROOT, "scripts/seed.mjs"), library], { env, stdio: ["ignore", "ignore", "inherit"] });
   if (seeded.status !== 0) return { passed: 0, failed: 1 };
 
   const groups = readdirSync(GROUPS).map((file) => basename(file, ".ts"));
-  const waiting = [...new Set([...LONGEST, ...groups])].filter((group) => !only || group === only);
+  const waiting = [...new Set([...LONGEST, ...groups])].filter((group) => only.length === 0 || only.includes(group));
   const total = { passed: 0, failed: 0 };
   const started = Date.now();
   let sum = 0;

@@ -30,8 +30,8 @@ try {
     tests("node", "browser");
     tests("window");
   }
-  for (const group of everything ? [""] : groups) {
-    const { passed, failed } = await selfTest({ scratch, env, only: group.slice(SELF_TEST.length) });
+  if (everything || groups.length > 0) {
+    const { passed, failed } = await selfTest({ scratch, env, only: groups.map((group) => group.slice(SELF_TEST.length)) });
     total.passed += passed;
     total.failed += failed;
   }

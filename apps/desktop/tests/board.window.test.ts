@@ -54,6 +54,24 @@ test("a right click is for what was clicked, and the menu offers only what the e
   await page(({ shortcut, until, count }) => (shortcut("KeyZ"), until(() => count() === 3)));
 });
 
+test("an element is cut by its keys, and brought to the front by the menu's words for it", async () => {
+  const ids = () => page(({ objects, idOf }) => objects().map(idOf));
+  const before = await ids();
+  await press(await middleOf("a"));
+  await run.window.input.key("KeyX", ["control"]);
+  await vi.waitFor(async () => expect(await ids()).toEqual(before.slice(1)));
+  await run.window.input.key("KeyZ", ["control"]);
+  await vi.waitFor(async () => expect(await ids()).toEqual(before));
+
+  run.app.seams.forcedContextChoice = null;
+  const menu = vi.spyOn(run.window, "popupMenu").mockImplementation(async (items) => items.flatMap((item) => ("id" in item && item.label === "Bring to Front" ? item.id! : []))[0]!);
+  await press(await middleOf("b"), "right");
+  await vi.waitFor(async () => expect((await ids()).at(-1)).toBe("b"));
+  menu.mockRestore();
+  await run.window.input.key("KeyZ", ["control"]);
+  await vi.waitFor(async () => expect(await ids()).toEqual(before));
+});
+
 test("zooming keeps the point under the pointer, and the space bar drags the board but nothing on it", async () => {
   const before = await middleOf("b");
   await run.window.input.wheel({ ...before, deltaY: -800, modifiers: ["control"] });

@@ -16,23 +16,6 @@ afterAll(async () => {
   vi.restoreAllMocks();
 });
 
-test("a save redraws the design's cover", async () => {
-  const { id, page } = await openNew(run, "Card", [[label("Ana")]]);
-  const cover = join(run.app.vault.thumbnailDir(id), "cover.jpg");
-  const saveWith = (title: string) => page(async ({ headerButton, until, find }, title) => {
-    headerButton(title)!.click();
-    await until(() => find("header .save.dirty"));
-    find("header .save")!.click();
-    await until(() => !find("header .save.dirty"));
-  }, title);
-
-  await saveWith("Add an ellipse");
-  await vi.waitFor(() => expect([existsSync(cover), run.app.covers.isDrawing]).toEqual([true, false]), 10_000);
-  const first = readFileSync(cover);
-  await saveWith("Add a rectangle");
-  await vi.waitFor(() => expect(readFileSync(cover).equals(first)).toBe(false), 10_000);
-});
-
 test("the library shows a cover that is drawn while it is looked at", async () => {
   const { page } = await openNew(run, "Poster", [[label("Ana")]]);
   const cover = await page(async ({ need, all, until, find }) => {

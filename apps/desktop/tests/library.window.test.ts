@@ -1,8 +1,11 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
 import type { DesignListRow } from "@wenucraft/bridge";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { inPage } from "../src/page-driver/page-tools";
 import { signIn } from "../src/page-driver/steps";
 import { type RunningApp, startApp } from "./app";
+import { documentOf, packageOf } from "./designs";
 
 /** Answers to a search that are held back until the test lets them go. */
 const { held } = vi.hoisted(() => ({ held: new Map<string, { asked: () => void; release: Promise<void> }>() }));
@@ -106,4 +109,21 @@ test("a name is typed over on its card, and the card stays closed", async () => 
   await input.key("Escape");
   await page(({ until, find }) => until(() => find(".card .name")));
   expect(run.app.vault.get(id)?.row.name).toBe("Spring party");
+});
+
+test("a package that is dropped on the library comes in", async () => {
+  const page = inPage(run.window);
+  await page(signIn, "Mia");
+  const file = join(run.folder, "card.wenu");
+  writeFileSync(file, packageOf("wenu_card", documentOf("Card", [[]])));
+  // Only the browser makes a file that has a place on the disk.
+  const { session } = (run.window as unknown as { page: { session: { send(method: string, options: object): Promise<{ result: { objectId: string } }> } } }).page;
+  const { result } = await session.send("Runtime.evaluate", { expression: 'globalThis.chosen = Object.assign(document.createElement("input"), { type: "file" })' });
+  await session.send("DOM.setFileInputFiles", { files: [file], objectId: result.objectId });
+  await page(async ({ until, find }) => {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.items.add((globalThis as unknown as { chosen: HTMLInputElement }).chosen.files![0]!);
+    (await until(() => find("wenu-library")))!.dispatchEvent(new DragEvent("drop", { dataTransfer, bubbles: true, cancelable: true }));
+  });
+  await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-library .grid .name")?.textContent)).toBe("Card"), 5000);
 });

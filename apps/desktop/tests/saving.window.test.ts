@@ -46,6 +46,25 @@ test("what is added while a save runs is still to be saved", async () => {
   expect(storedPages(run, id)).toEqual([["Ana", "rect", "ellipse"]]);
 });
 
+test("whatever changes a saved design can be saved", async () => {
+  const { page } = await openNew(run, "Booklet", [[label("Front")], [label("Back")]]);
+  const click = (selector: string) => () => run.click(selector);
+  const changes: [string, () => Promise<void>][] = [
+    ["an ellipse", click('header button[title^="Add an ellipse"]')],
+    ["an undo", () => run.window.input.key("KeyZ", ["control"])],
+    ["a new page", click('.pagebar [title="Add a blank page"]')],
+    ["a page moved", click('.pagebar [title="Move page earlier"]')],
+    ["a page deleted", click('.pagebar [title="Delete this page"]')],
+    ["guides", click("wenu-page-panel .guide-centre")],
+  ];
+  for (const [change, make] of changes) {
+    await make();
+    await vi.waitFor(async () => expect([change, await page(({ find }) => Boolean(find("header .save.dirty:not(:disabled)")))]).toEqual([change, true]), 5000);
+    await run.click("header .save");
+    await page(({ until, find }) => until(() => !find("header .save.dirty")));
+  }
+});
+
 test("a picture that was dropped on a page just left is nowhere, and that is said", async () => {
   const { page } = await openNew(run, "Leaflet", [[label("Outside")], [label("Inside")]]);
   const [told, elements] = await page(async ({ need, buttons, until, count }, png) => {

@@ -1,5 +1,5 @@
 import { readFileSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { join, resolve } from "node:path";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import jsQR from "jsqr";
@@ -145,6 +145,17 @@ test("the open design keeps a new name through a save, and goes with its deletio
   asked.mockRestore();
 });
 
+test("a font that is pressed is the selected text's", async () => {
+  ({ page } = await openNew(run, "Words", [[label("Ana")]]));
+  await openTool("Text");
+  run.app.seams.forcedFontPaths = [resolve("apps/desktop/fixtures/fonts/Roboto-Regular-6.ttf")];
+  await run.click("wenu-fonts .upload");
+  await page(({ canvas, select }) => select(canvas().getObjects()[0]!));
+  await run.click('wenu-fonts .font[title^="Use Roboto"]');
+  const added = run.app.vault.listFonts()[0]!.family;
+  await vi.waitFor(async () => expect(await page(({ texts }) => texts().map((text) => text.fontFamily))).toEqual([added]));
+});
+
 test("a code with accents and an emoji is read from the exported picture", async () => {
   ({ page } = await openNew(run, "Answer", [[label("Ana")]]));
   const text = "https://example.org/réponse?für=Zoë 🎈";
@@ -164,9 +175,13 @@ test("a code with accents and an emoji is read from the exported picture", async
   expect(jsQR(new Uint8ClampedArray(rgba), width, height)?.data).toBe(text);
 });
 
-test("a new key for a command works once the settings close, and after a restart of the page", async () => {
+test("a new key for a command works once the settings close, and after a restart of the page, which keeps the theme", async () => {
   ({ page } = await openNew(run, "Keys", [[shape("a", 50)]]));
   await run.click(".settings-open");
+  await run.click(".tab-look");
+  const theme = () => page(() => document.documentElement.dataset["theme"]);
+  const other = (await theme()) === "dark" ? "light" : "dark";
+  await run.click(`[data-theme-choice=${other}]`);
   await run.click(".tab-keys");
   await run.click('[data-shortcut="duplicate"]');
   await run.window.input.key("KeyJ", ["control"]);
@@ -189,6 +204,7 @@ test("a new key for a command works once the settings close, and after a restart
   await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));
   run.app.seams.forcedRecoverChoice = "discard";
   await run.window.reload();
+  expect(await theme()).toBe(other);
   await open(page, "Keys");
   await duplicateWith("KeyJ");
   await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));

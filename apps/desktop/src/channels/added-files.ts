@@ -11,6 +11,7 @@ const MAX_IMAGE_BYTES = 32 * MiB;
 const MAX_AUDIO_BYTES = 50 * MiB;
 const MAX_VIDEO_BYTES = 500 * MiB;
 const MAX_SHAPE_BYTES = 2 * MiB;
+/** What comes as bytes, dropped or drawn: GIFs too, unlike an image from a dialog. */
 const ADDABLE_BYTES = ["svg", "png", "jpg", "jpeg", "webp", "gif"];
 
 interface FileQuestion {

@@ -1,4 +1,4 @@
-/** Media types by extension, as the lists offer them and the open dialogs take them. */
+/** Media types by extension, as the lists offer them and the open dialogs take them; each other request takes something else. */
 export const PICTURE_EXT: Record<string, string> = {
   png: "image/png",
   jpg: "image/jpeg",

@@ -115,7 +115,7 @@ async function dropped({ scene, check }: Run): Promise<void> {
     const dataTransfer = new DataTransfer();
     dataTransfer.items.add(new File([svg], "viewbox-only.svg", { type: "image/svg+xml" }));
     const { left, top, width, height } = canvas().upperCanvasEl.getBoundingClientRect();
-    const place = { clientX: left + width / 2, clientY: top + height / 2 };
+    const place = { clientX: left + width / 4, clientY: top + height / 4 };
     for (const type of ["dragover", "drop"]) need("wenu-canvas .stage").dispatchEvent(new DragEvent(type, { dataTransfer, ...place, bubbles: true, cancelable: true }));
     await until(() => count() > before);
     const picture = objects().at(-1)! as model.FabricImage;
@@ -125,7 +125,7 @@ async function dropped({ scene, check }: Run): Promise<void> {
     const ctx = drawn.getContext("2d")!;
     const inside = (x: number, y: number) => [...ctx.getImageData(Math.round(x * drawn.width), Math.round(y * drawn.height), 1, 1).data.slice(0, 3)].map((channel) => (channel > 127 ? 1 : 0)).join("");
     const found = {
-      added: count() === before + 1, off: Math.hypot(x - (width / 2 - panX) / zoom, y - (height / 2 - panY) / zoom), src: picture.getSrc().slice(0, 12),
+      added: count() === before + 1, off: Math.hypot(x - (width / 4 - panX) / zoom, y - (height / 4 - panY) / zoom), src: picture.getSrc().slice(0, 12),
       size: [picture.width, picture.height].map(Math.round), ratio: Math.round((picture.getScaledWidth() / picture.getScaledHeight()) * 100) / 100,
       corners: [inside(0.02, 0.04), inside(0.975, 0.04), inside(0.02, 0.95), inside(0.975, 0.95)],
     };

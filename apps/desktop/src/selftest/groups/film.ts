@@ -38,15 +38,16 @@ async function stored({ scene, check, state }: Run): Promise<void> {
 }
 
 async function live({ scene, check }: Run): Promise<void> {
-  const seen = await scene(async ({ objects, until, texts, select, set, undo }) => {
+  const seen = await scene(async ({ objects, until, select, set, undo }) => {
+    const video = () => objects().find(({ videoSrc }) => videoSrc);
     const clip = () => {
-      const found = objects().find(({ videoSrc }) => videoSrc);
+      const found = video();
       const element = (found as { getElement?: () => HTMLVideoElement } | undefined)?.getElement?.();
       return { tag: element?.tagName, ready: element?.readyState ?? -1, width: element?.videoWidth ?? 0, src: found?.videoSrc };
     };
     await until(() => clip().ready >= 2);
     const opened = clip();
-    await select(texts()[0]!);
+    await select(video()!);
     await set("input.opacity", "0.4");
     await undo();
     await until(() => clip().ready >= 2);

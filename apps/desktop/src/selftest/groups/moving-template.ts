@@ -89,10 +89,14 @@ async function music({ scene, check }: Run, ofClips: string[]): Promise<void> {
     await until(() => find("wenu-asset-actions .menu button"), 200);
     const menu = buttons("wenu-asset-actions .menu").map((button) => tidy(button.textContent));
     need("wenu-asset-actions .scrim").click();
-    return { before, name, menu };
+    need("wenu-audio-panel .remove-music").click();
+    await until(() => !find("wenu-audio-panel .track"));
+    need("wenu-audio-panel .pick").click();
+    const chosen = tidy((await until(() => find("wenu-audio-panel .track .name")))?.textContent);
+    return { before, name, menu, chosen };
   });
   check("Clips and Music offer the same actions as Images", ofClips.join() === ACTIONS && seen.menu.join() === ACTIONS, `clips: ${ofClips.join(", ")}; music: ${seen.menu.join(", ")}`);
-  check("the Music panel adds the soundtrack", !seen.before && seen.name !== "", `none before, then "${seen.name}"`);
+  check("the Music panel adds the soundtrack", !seen.before && seen.name !== "" && seen.chosen === seen.name, `none before, then "${seen.name}"; chosen from the list: "${seen.chosen}"`);
 }
 
 async function effects({ scene, check, app, state }: Run): Promise<void> {
