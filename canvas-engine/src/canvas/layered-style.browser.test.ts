@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from "vitest";
-import { type ElementStyles, FabricImage, type FabricObject, Rect, Shadow, StaticCanvas } from "../model";
+import { type ElementStyles, FabricImage, type FabricObject, Group, Line, Path, Rect, Shadow, StaticCanvas } from "../model";
 import { surfaceWith } from "../lib/testing";
 import { registerHooks } from "../page/install";
 import { withProps } from "../util/with-props";
@@ -32,6 +32,7 @@ const red = "255,0,0,255";
 const green = "0,255,0,255";
 const blue = "0,0,255,255";
 const nothing = "0,0,0,0";
+const triangle = () => new Path("M 100 400 L 250 100 L 400 400 Z", { stroke: "#ff0000", strokeWidth: 40 });
 
 it("strokes lie behind the object, widest lowest, all around its middle", () => {
   const { colorAt } = draw({}, { strokeLayers: [{ color: "#ff0000", width: 8 }, { color: "#00ff00", width: 20 }, { color: "#000000", width: 40, enabled: false }] });
@@ -42,6 +43,37 @@ it("strokes lie behind the object, widest lowest, all around its middle", () => 
 it("shadows lie behind the object, by offset or by angle and distance", () => {
   const { colorAt } = draw({}, { shadowLayers: [{ color: "#ff0000", x: 10 }, { color: "#00ff00", angle: 90, distance: 10 }] });
   expect([colorAt(75), colorAt(50, 75), colorAt(50)]).toEqual([red, green, blue]);
+});
+
+it.each<[string, () => FabricObject]>([
+  ["a line", () => new Line([10, 30, 60, 30])],
+  ["an open path", () => new Path("M 10 30 L 60 30", { fill: "" })],
+  ["a line in a group", () => new Group([new Line([10, 30, 60, 30])])],
+])("%s casts all its shadows", (_name, make) => {
+  const object = make();
+  const line = object instanceof Group ? object.item(0) : object;
+  line.set({ stroke: "#0000ff", strokeWidth: 6, shadow: new Shadow({ color: "#ff0000", offsetY: 10 }), zunStyles: { shadowLayers: [{ color: "#00ff00", y: 20 }] } });
+  const canvas = pageWith(object);
+  const { y } = object.getCenterPoint();
+  expect([0, 10, 20].map((below) => pixel(canvas, 35, y + below))).toEqual([blue, red, green]);
+});
+
+// Small bitmaps have room to spare.
+it.each<[string, () => FabricObject]>([
+  ["a triangle", () => triangle()],
+  ["a triangle in a group", () => new Group([triangle()])],
+  ["a triangle in a group that became smaller", () => new Group([triangle()], { left: 100, top: 100, scaleX: 0.9, scaleY: 0.9 })],
+])("an outline keeps the points of %s", (_name, make) => {
+  const highest = (object: FabricObject) => {
+    const page = new StaticCanvas(undefined, { width: 500, height: 500, enableRetinaScaling: false });
+    page.add(object);
+    page.renderAll();
+    const { data } = page.getContext().getImageData(0, 0, 500, 500);
+    return Math.floor(data.findIndex((value, i) => i % 4 === 3 && value > 100) / 2000);
+  };
+  const whole = make().set({ objectCaching: false });
+  if (whole instanceof Group) whole.item(0).set({ objectCaching: false });
+  expect(Math.abs(highest(make()) - highest(whole))).toBeLessThan(2);
 });
 
 it("an object is after drawing as it was before, even when a draw fails", () => {

@@ -1,4 +1,4 @@
-import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, Group, InteractiveFabricObject, Line, Textbox } from "../model";
+import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, Group, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle } from "../model";
 import { withMembers } from "./with-members";
 
 /** How every object of this page behaves and is stored. */
@@ -13,6 +13,8 @@ export function setClassDefaults(): void {
   refuseTypingOnTouchDevices();
   placeBlendedPicture();
   keepBitmapsOfTexts();
+  keepPointsOfOutlines();
+  castShadowsOfOutlines();
   clipGroupsOnBitmaps();
   drawMaskedMembersAnew();
   splitPlainTextsAtOnce();
@@ -56,6 +58,35 @@ function keepBitmapsOfTexts() {
   FabricText.prototype._getCacheCanvasDimensions = function () {
     const needed = measure.call(this);
     return { ...needed, width: Math.ceil(needed.width), height: Math.ceil(needed.height) };
+  };
+}
+
+/** A sharp corner's outline stands out further than it is wide. */
+function keepPointsOfOutlines() {
+  for (const { prototype } of [Path, Polyline, Triangle, Group] as { prototype: FabricObject }[]) {
+    const measure = prototype._getCacheCanvasDimensions;
+    prototype._getCacheCanvasDimensions = function () {
+      const needed = measure.call(this);
+      const reach = 2 * outlineReach(this);
+      const { x, y } = this.getObjectScaling();
+      return { ...needed, width: needed.width + Math.ceil((reach * needed.zoomX) / x), height: needed.height + Math.ceil((reach * needed.zoomY) / y) };
+    };
+  }
+}
+
+/** How far the outlines of an element or of a group's members may stand out, in page units. */
+function outlineReach(object: FabricObject): number {
+  if (object instanceof Group) return Math.max(0, ...object.getObjects().map(outlineReach));
+  if (!object.hasStroke()) return 0;
+  const { x, y } = object.strokeUniform ? { x: 1, y: 1 } : object.getObjectScaling();
+  return (object.strokeWidth / 2) * (object.strokeLineJoin === "miter" ? object.strokeMiterLimit : 1) * Math.max(x, y);
+}
+
+/** Drawn without a bitmap, only a fill casts a shadow: a line would have none. */
+function castShadowsOfOutlines() {
+  const { needsItsOwnCache } = BaseFabricObject.prototype;
+  BaseFabricObject.prototype.needsItsOwnCache = function () {
+    return needsItsOwnCache.call(this) || (!!this.shadow && this.hasStroke());
   };
 }
 
