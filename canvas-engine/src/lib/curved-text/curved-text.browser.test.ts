@@ -116,10 +116,16 @@ describe("drawing", () => {
     expect([shows(page, [0, 255, 0, 128]), shows(page, [255, 0, 0, 128])]).toEqual([true, true]);
   });
 
-  it("draws further outlines too", () => {
-    const text = curved("█", { ...block, left: 50, top: 10 });
-    text.zunStyles = { strokeLayers: [{ color: "#00ff00", width: 10 }] };
-    expect(shows(pageOf(200, 100, text), [0, 255, 0, 255])).toBe(true);
+  it("draws further outlines around each letter, and none on the letter beside it", () => {
+    const text = curved("██", { ...block, left: 50, top: 20, stroke: "#ff0000", strokeWidth: 10, paintFirst: "stroke" });
+    text.zunStyles = { strokeLayers: [{ color: "#00ff00", width: 30 }] };
+    const page = pageOf(200, 100, text);
+    const { y } = text.getCenterPoint();
+    const { data } = page.getContext().getImageData(0, Math.round(y), 200, 1);
+    const row = Array.from({ length: 200 }, (_pixel, x) => (data[4 * x + 3]! < 255 ? " " : ["r", "g", "b"][[...data.subarray(4 * x, 4 * x + 3)].indexOf(255)])).join("");
+    const [, left, first, letters, second, right] = /^ *(g+).?(r+).?(b+).?(r+).?(g+) *$/.exec(row) ?? [row];
+    expect(letters!.length).toBeGreaterThan(50);
+    expect([left!.length - right!.length, first!.length - second!.length].map(Math.abs).every((difference) => difference <= 1)).toBe(true);
   });
 });
 

@@ -1,5 +1,6 @@
 import { classRegistry, type DrawContext, FabricText, fillInFrame, type TextProps, readingDirection, type TSVGReviver, util } from "../../model";
 import { type Piece, piecesInSight } from "../../util/reading-order";
+import { withProps } from "../../util/with-props";
 import { letterPlaces } from "../text-forms/letter-styles";
 import { fontSizeOf, placesOf } from "./layouts";
 
@@ -87,7 +88,12 @@ export class CurvedText extends FabricText {
   /** Gives the letters the text's colours; `styles` may hold a fill for each. */
   private dressLetters() {
     const paint = util.pick(this, PAINT);
-    this.letters.forEach((letter, i) => Object.assign(letter, paint, { fill: this.styles?.[0]?.[i]?.fill ?? fillInFrame(this, letter.calcOwnMatrix(), letter) }));
+    this.letters.forEach((letter, i) => {
+      const middle = letter.getRelativeCenterPoint();
+      const isWider = letter.strokeWidth !== this.strokeWidth;
+      Object.assign(letter, paint, { fill: this.styles?.[0]?.[i]?.fill ?? fillInFrame(this, letter.calcOwnMatrix(), letter) });
+      if (isWider) letter.setPositionByOrigin(middle, "center", "center");
+    });
     this.colourWords();
   }
 
@@ -107,12 +113,20 @@ export class CurvedText extends FabricText {
   override _render(ctx: CanvasRenderingContext2D): void {
     // Further outlines and shadows are drawn with colours that the text has only for that moment.
     this.dressLetters();
-    for (const letter of this.letters) {
-      ctx.save();
-      ctx.transform(...letter.calcOwnMatrix());
-      letter.drawObject(ctx, false, {} as DrawContext);
-      ctx.restore();
+    for (const layer of this.layers()) {
+      for (const letter of this.letters) {
+        ctx.save();
+        ctx.transform(...letter.calcOwnMatrix());
+        withProps(letter, layer, () => letter.drawObject(ctx, false, {} as DrawContext));
+        ctx.restore();
+      }
     }
+  }
+
+  /** Outlines behind the letters are drawn before all of them: none lies on the letter beside it. */
+  private layers(): Partial<FabricText>[] {
+    const isBehind = this.paintFirst === "stroke" && this.hasStroke() && this.hasFill();
+    return isBehind ? [{ fill: "", styles: {} }, { stroke: null, backgroundColor: "", textBackgroundColor: "" }] : [{}];
   }
 
   /** Each letter has a background of its own. */
