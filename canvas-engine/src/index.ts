@@ -21,7 +21,7 @@ export { layersOf } from "./canvas/style-layers";
 export { filterAsShown } from "./lib/filter-backend/as-shown";
 export { ImageStroke } from "./lib/image-stroke/image-stroke";
 export { sourceSize } from "./lib/picture-window/picture-window";
-export { isPattern } from "./lib/patterns/pattern";
+export { isPattern, proportionOf } from "./lib/patterns/pattern";
 export { effectsOf, type PictureEffects, pictureEffects } from "./lib/picture-effects/picture-effects";
 export { copyOfText } from "./lib/text-forms/conversions";
 export { type LetterPlace, letterPlaces } from "./lib/text-forms/letter-styles";

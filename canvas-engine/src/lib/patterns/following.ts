@@ -1,6 +1,6 @@
 import { Canvas, type FabricObject, Point, type TMat2D, util } from "../../model";
 import { pageSizeOf } from "./page-size";
-import { isPattern, type Pattern } from "./pattern";
+import { isPattern, type Pattern, proportionOf } from "./pattern";
 
 /** Keeps a pattern on the canvas within reach while it is dragged, and pattern rectangles beside it. */
 export function followGestures(pattern: Pattern): void {
@@ -12,7 +12,15 @@ export function followGestures(pattern: Pattern): void {
     const follow = ({ target }: { target: FabricObject }) => {
       if (isMoved(target)) pattern.updateMinions(target);
     };
+    const reshape = ({ target }: { target: FabricObject }) => {
+      if (target === pattern) keepColumnShift(pattern);
+    };
     listeners = [
+      canvas.on("text:editing:entered", ({ target }) => {
+        if (target === (pattern as FabricObject)) rememberProportion(pattern);
+      }),
+      canvas.on("text:changed", reshape),
+      canvas.on("object:resizing", reshape),
       canvas.on("mouse:down:before", ({ target }) => {
         if (isMoved(target)) pattern.beforeUpdateMinions(target);
       }),
@@ -41,16 +49,29 @@ function keepInReach(object: FabricObject, canvas: Canvas) {
   object.setCoords();
 }
 
+const proportions = new WeakMap<Pattern, number>();
+
+const rememberProportion = (pattern: Pattern) => void proportions.set(pattern, proportionOf(pattern));
+
+/** The shift of columns is a part of a tile's height, but stored as a part of its width. */
+function keepColumnShift(pattern: Pattern): void {
+  const [before, now] = [proportions.get(pattern), proportionOf(pattern)];
+  if (before && before !== now) pattern.imagePatternVerticalOffset *= now / before;
+  rememberProportion(pattern);
+}
+
 /** What goes along with a pattern, and how it stands to what moves. */
 const relations = new WeakMap<Pattern, Map<FabricObject, TMat2D>>();
 
 export function rememberRelations(pattern: Pattern, target: FabricObject): void {
+  rememberProportion(pattern);
   const toTarget = util.invertTransform(target.calcTransformMatrix());
   const relationOf = (follower: FabricObject) => util.multiplyTransformMatrices(toTarget, follower.calcTransformMatrix());
   relations.set(pattern, new Map(followersOf(pattern, target).map((follower) => [follower, relationOf(follower)])));
 }
 
 export function restoreRelations(pattern: Pattern, target: FabricObject): void {
+  keepColumnShift(pattern);
   for (const [follower, relation] of relations.get(pattern) ?? []) {
     util.applyTransformToObject(follower, util.multiplyTransformMatrices(target.calcTransformMatrix(), relation));
     follower.setCoords();

@@ -28,3 +28,9 @@ export type Pattern = FabricObject & PatternSettings & PatternOperations;
 
 /** Patterns are known by what they can do. */
 export const isPattern = (object: FabricObject): object is Pattern => "reCreateObjects" in object;
+
+/** The height to the width of an element's tile, or of the one that it would have. */
+export function proportionOf(object: FabricObject): number {
+  const tile = (isPattern(object) && object.imagePatternRect) || object;
+  return (tile.height * tile.scaleY) / (tile.width * tile.scaleX) || 1;
+}

@@ -200,6 +200,24 @@ describe("patterns", () => {
     open.bridge.setCurved(true);
     expect(pattern()).toBeNull();
   });
+
+  test("columns stay shifted by the same part of a tile whatever its text becomes", async () => {
+    open = await openDesign([{ elements: [words("text", "Tea\nand cake")] }]);
+    const { bridge } = open;
+    bridge.selectLayer("text");
+    await bridge.setPattern(true);
+    bridge.setPatternLayout({ vOffset: 50 * pattern()!.proportion });
+    const shift = () => pattern()!.vOffset / pattern()!.proportion;
+    const before = pattern()!.proportion;
+    bridge.applyEach({ fontSize: 60 });
+    expect(pattern()!.proportion).not.toBe(before);
+    expect(shift()).toBeCloseTo(50);
+    const text = open.object("text") as model.Textbox;
+    text.enterEditing();
+    text.set({ text: "Tea\nand\ncake" });
+    open.canvas.fire("text:changed", { target: text as never });
+    expect(shift()).toBeCloseTo(50);
+  });
 });
 
 describe("colours of drawings", () => {

@@ -1,4 +1,4 @@
-import { isPattern, model } from "@wenucraft/canvas-engine";
+import { isPattern, model, proportionOf } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "../../editing/editing";
 import { numberOf } from "../../editing/element-styles";
 import { holdOnto } from "../../editing/hold";
@@ -38,14 +38,13 @@ export function readPattern(object: PageObject): PatternSummary | null {
   const isStill = isImage(object) && !object.videoSrc;
   if (!on && !isStill && object.type !== "textbox") return null;
   const layout = Object.fromEntries(KEYS.map((key) => [key, numberOf((object as unknown as Record<string, unknown>)[FIELDS[key]]) ?? 0]));
-  const tile = (on && object.imagePatternRect) || object;
   return {
     ...(layout as unknown as PatternLayout),
     on,
     kind: object.type.startsWith("textbox") ? "text" : "image",
     angle: Math.round(object.angle ?? 0),
     tileSize: Math.round(Math.abs(object.scaleX || 1) * 1000) / 10,
-    proportion: (tile.height * tile.scaleY) / (tile.width * tile.scaleX) || 1,
+    proportion: proportionOf(object),
   };
 }
 
