@@ -1,4 +1,5 @@
 import type { FabricText } from "../model";
+import { pinnedStyles } from "../lib/text-forms/letter-styles";
 import { writeText } from "../objects/write-text";
 
 const forced: Record<string, (text: string) => string> = {
@@ -9,19 +10,10 @@ const forced: Record<string, (text: string) => string> = {
 /** Applies the letter case and the character styles that an element keeps whatever is typed. */
 export function applyTypingRules(text: FabricText): boolean {
   const inCase = forced[text.zunForceText ?? ""]?.(text.text) ?? text.text;
-  const styles = pinnedStyles(text.zunMultipleStyles);
+  const styles = pinnedStyles(text);
   if (inCase === text.text && !styles) return false;
   if (styles) text.set({ styles });
   if (inCase !== text.text) writeText(text, inCase);
   text.setCoords();
   return true;
-}
-
-function pinnedStyles(json: string | undefined): FabricText["styles"] | undefined {
-  if (!json || json === "{}" || json === "[]") return undefined;
-  try {
-    return (JSON.parse(json) as FabricText["styles"] | null) ?? undefined;
-  } catch {
-    return undefined;
-  }
 }

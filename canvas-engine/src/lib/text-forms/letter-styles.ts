@@ -1,6 +1,16 @@
 import type { FabricText, TextStyle } from "../../model";
 
-type Styled = Pick<FabricText, "text" | "styles" | "graphemeSplit">;
+type Styled = Pick<FabricText, "text" | "styles" | "graphemeSplit" | "zunMultipleStyles">;
+
+/** The styles that a text keeps whatever is typed: as many lines and letters of them as it may ever get. */
+export function pinnedStyles({ zunMultipleStyles: json }: Pick<FabricText, "zunMultipleStyles">): TextStyle | undefined {
+  if (!json || json === "{}" || json === "[]") return undefined;
+  try {
+    return (JSON.parse(json) as TextStyle | null) ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
 
 /** A letter by the two ways in which texts count them. */
 export interface LetterPlace {
@@ -28,18 +38,21 @@ export function letterPlaces({ text, graphemeSplit }: Pick<FabricText, "text" | 
   return places;
 }
 
-/** The styles of a text box as a curve keeps them: all on one line. */
+/** The styles of a text box as a curve keeps them: all on one line. Pinned ones go on behind the last letter. */
 export function stylesOfCurve(text: Styled): TextStyle {
   const styled = letterPlaces(text).flatMap(({ unit, line, column }) => (text.styles?.[line]?.[column] ? [[unit, { ...text.styles[line][column] }]] : []));
-  return styled.length > 0 ? { 0: Object.fromEntries(styled) } : {};
+  const next = text.graphemeSplit(text.text.split(/\r?\n/).at(-1)!).length;
+  const ahead = Object.entries(pinnedStyles(text)?.[0] ?? {}).flatMap(([column, style]) => (Number(column) >= next ? [[text.text.length + Number(column) - next, { ...style }]] : []));
+  return styled.length + ahead.length > 0 ? { 0: Object.fromEntries([...styled, ...ahead]) } : {};
 }
 
 /** And back: by line and column. */
 export function stylesOfLines(curve: Styled): TextStyle {
-  const styles: TextStyle = {};
+  const styles: TextStyle = pinnedStyles(curve) ?? {};
   for (const { unit, line, column } of letterPlaces(curve)) {
     const own = curve.styles?.[0]?.[unit];
     if (own) (styles[line] ??= {})[column] = { ...own };
+    else delete styles[line]?.[column];
   }
   return styles;
 }

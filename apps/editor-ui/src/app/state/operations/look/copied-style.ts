@@ -1,10 +1,9 @@
 import { isPicture, model } from "@wenucraft/canvas-engine";
 import { signal } from "@angular/core";
 import type { Editing, PageObject } from "../../editing/editing";
-import { writeZun } from "../../editing/element-styles";
 import { hasCharStyles, isText, type TextObject } from "../../editing/texts";
 import { adjust, type AdjustmentsSummary, readAdjustments } from "../pictures/adjustments";
-import { isCurved, keepCurve, setFontSize } from "../text/shaping/curves";
+import { align, alignmentOf, keepCurve, setFontSize } from "../text/shaping/curves";
 import { type BlendSummary, readBlend } from "./blending";
 import { writeGradient } from "./effects/gradient";
 import { writeShadows } from "./effects/shadows";
@@ -66,7 +65,7 @@ function styleOf(object: PageObject): CopiedStyle {
     opacity: object.opacity ?? 1,
     // What a picture or a group has as its fill is nothing that anybody sees.
     ...(typeof object.fill === "string" && object.fill && (isText(object) || isPlainShape(object)) && { fill: object.fill }),
-    ...(isText(object) && { typography: model.util.pick(object as TextObject & model.IText, [...TYPE, "fontSize"]) as CopiedStyle["typography"] }),
+    ...(isText(object) && { typography: { ...model.util.pick(object as TextObject & model.IText, [...TYPE, "fontSize"]), textAlign: alignmentOf(object) } as CopiedStyle["typography"] }),
     blend: readBlend(object),
     strokes,
     shadows,
@@ -102,12 +101,11 @@ function putOn(object: PageObject, style: CopiedStyle, { applied, skipped }: Sty
 const labelOf = (name: string, list: unknown[]) => (list.length > 1 ? `${list.length} ${name}s` : name);
 
 /** Characters give up what they have of their own, as when a font is chosen. */
-function setType(text: TextObject, { fontSize, ...type }: NonNullable<CopiedStyle["typography"]>): void {
+function setType(text: TextObject, { fontSize, textAlign, ...type }: NonNullable<CopiedStyle["typography"]>): void {
   if (hasCharStyles(text)) for (const name of ["fontFamily", "fontWeight", "fontStyle", "underline"] as const) text.removeStyle(name);
-  const { textAlign } = type;
-  const isSide = textAlign === "left" || textAlign === "right";
-  // An arched text stays on top of its circle, and is aligned once it is straight again.
-  if (isCurved(text) && isSide) writeZun(text, { textAlignBefore: textAlign });
-  keepCurve(text, () => text.set({ ...type, ...(isCurved(text) && isSide && { textAlign: text.textAlign }) } as Partial<model.IText>));
+  keepCurve(text, () => {
+    align(text, textAlign);
+    text.set(type as Partial<model.IText>);
+  });
   setFontSize(text, fontSize);
 }

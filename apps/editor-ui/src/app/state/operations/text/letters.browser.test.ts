@@ -44,6 +44,23 @@ test("the first line's colours repeat, gaps included, until they are cleared", a
   expect([bridge.selection()!.multipleColors, text("a").styles, text("a").zunMultipleStyles]).toEqual([false, {}, "{}"]);
 });
 
+test("repeated colours go on in a text that was arched, and once it is straight again", async () => {
+  open = await openDesign([{ elements: [words("a", "AB\nCD")] }]);
+  const { bridge } = open;
+  bridge.selectLayer("a");
+  bridge.setLetterColor(0, red);
+  bridge.setLetterColor(1, blue);
+  bridge.applyMultipleColors();
+  const colours = () => letters()!.map(({ color }) => (color === red ? "r" : color === blue ? "b" : "-")).join("");
+  const pinned = text("a").styles;
+  bridge.setCurved(true);
+  bridge.apply({ text: "AB\nCDEFG" });
+  expect(colours()).toBe("rbrbrbr");
+  bridge.setCurved(false);
+  bridge.apply({ text: "AB\nCDEFGH" });
+  expect([colours(), text("a").styles]).toEqual(["rbrbrbrb", pinned]);
+});
+
 test("a text follows another one's words, font, size and form; none may follow itself in a round", async () => {
   const elements = [words("a", "Party", { fontSize: 60 }), words("b", "x", { fill: red }), words("c", "y"), words("d", "z", { zunFlowObjectId: "__None__" })];
   open = await openDesign([{ elements }]);

@@ -2,7 +2,7 @@ import { FormatText, type LetterPlace, letterPlaces } from "@wenucraft/canvas-en
 import { parseFontStack } from "@wenucraft/design-format";
 import type { Editing, PageObject } from "../../editing/editing";
 import { editedRange, hasCharStyles, isText, type TextObject, type TextRange } from "../../editing/texts";
-import { type CurveSummary, isCurved, keepCurve, readCurve } from "./shaping/curves";
+import { align, alignmentOf, type CurveSummary, isCurved, keepCurve, readCurve } from "./shaping/curves";
 import { readTextPath, type TextPathSummary } from "./shaping/text-paths";
 
 export interface TextStyleSummary {
@@ -63,7 +63,12 @@ export const typography = (editing: Editing) => {
     setParagraph(patch: ParagraphPatch, commit = true): void {
       const changed = texts();
       if (changed.length === 0) return;
-      editing.change(changed, () => changed.forEach((text) => keepCurve(text, () => text.set(patch))), commit);
+      const { textAlign, ...others } = patch;
+      const set = (text: TextObject) => {
+        if (textAlign !== undefined) align(text, textAlign);
+        text.set(others);
+      };
+      editing.change(changed, () => changed.forEach((text) => keepCurve(text, () => set(text))), commit);
     },
   };
 };
@@ -93,7 +98,7 @@ export function readTextStyle(object: PageObject): TextStyleSummary | null {
     bold: weight === "bold" || Number(weight) >= 600,
     italic: pick("fontStyle") === "italic",
     underline: Boolean(pick("underline")),
-    textAlign: object.textAlign ?? "left",
+    textAlign: alignmentOf(object),
     lineHeight: object.lineHeight ?? 1.16,
     charSpacing: object.charSpacing ?? 0,
     range,

@@ -74,6 +74,16 @@ export function keepCurve(text: PageObject, change: () => void): void {
   else change();
 }
 
+/** How a text is aligned, or will be once it is straight again. */
+export const alignmentOf = (text: TextObject): string => (isCurved(text) && (text.zunStyles?.["textAlignBefore"] as string | undefined)) || text.textAlign || "left";
+
+/** To a curve, left and right are the sides of its circle: it stays on top, and is aligned once it is straight again. */
+export function align(text: TextObject, textAlign: string): void {
+  const isSide = textAlign === "left" || textAlign === "right";
+  if (isCurved(text)) writeZun(text, { textAlignBefore: isSide ? textAlign : undefined });
+  if (!isCurved(text) || !isSide) text.set({ textAlign } as Partial<model.IText>);
+}
+
 /** Letters that have sizes of their own grow along. */
 export function setFontSize(text: TextObject, fontSize: number): void {
   const grown = isCurved(text) && text.fontSize > 0 ? fontSize / text.fontSize : null;

@@ -1,8 +1,8 @@
 import { copyOfText, keepMiddle, type model, withMembers } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../../editing/editing";
-import { writeZun } from "../../../editing/element-styles";
+import { numberOf, writeZun } from "../../../editing/element-styles";
 import { isBeingTyped, isText, type TextObject } from "../../../editing/texts";
-import { type CurvedObject, isCurved, readCurve } from "./curves";
+import { align, type CurvedObject, isCurved, readCurve } from "./curves";
 import { isOnPath, measureText, pathOptions, readTextPath, rememberPath, type TextPathSummary } from "./text-paths";
 
 /** Puts a text of another form in a text's place. */
@@ -47,28 +47,33 @@ const toCurve = (canvas: PageCanvas, radius: number, spacing: number): Convert =
   const { lean, slant } = readCurve(text) ?? { lean: 0, slant: 0 };
   const curve = text.toCurvedText(canvas, { radius, spacing }, isActive) as unknown as CurvedObject;
   const { textAlign } = curve;
+  rememberWidth(curve, text);
   keepMiddle(curve, () => {
-    curve.set({ distortLean: lean, distortSlant: slant } as object);
-    // To a curve, left and right are the sides of its circle.
-    if (textAlign === "left" || textAlign === "right") {
-      writeZun(curve, { textAlignBefore: textAlign });
-      curve.set({ textAlign: "center" } as object);
-    }
+    curve.set({ distortLean: lean, distortSlant: slant, textAlign: "center" } as object);
+    align(curve, textAlign);
   });
   return curve;
 };
 
+function rememberWidth(bent: PageObject, text: TextObject): void {
+  if (text.type === "textbox") writeZun(bent, { widthBefore: text.width });
+}
+
 const toPath = (canvas: PageCanvas, path: TextPathSummary): Convert => (text, isActive) => {
   rememberPath(text, path, measureText(text));
   text.set({ zunTextPathType: path.shape });
+  rememberWidth(text, text);
   return text.toTextPath(canvas, pathOptions(text, path), isActive);
 };
 
 const toBox = (canvas: PageCanvas): Convert => (text, isActive) => {
   const box = text.toTextbox(canvas, isActive);
   const textAlign = box.zunStyles?.["textAlignBefore"] as model.Textbox["textAlign"] | undefined;
+  const width = numberOf(box.zunStyles?.["widthBefore"]) ?? 10 * box.fontSize;
+  // Without letters, nothing else says how wide it is to be.
+  if (!box.text.trim()) keepMiddle(box, () => box.set({ width }));
   if (textAlign && box.textAlign === "center") keepMiddle(box, () => box.set({ textAlign }));
-  if (textAlign) writeZun(box, { textAlignBefore: undefined });
+  writeZun(box, { textAlignBefore: undefined, widthBefore: undefined });
   return box.set({ zunTextPathType: "" });
 };
 

@@ -112,6 +112,30 @@ test.each<[string, (bridge: Open["bridge"]) => void]>([
   expect(text().getCenterPoint().distanceFrom(middle)).toBeLessThan(0.01);
 });
 
+test.each<[string, (bridge: Open["bridge"], on: boolean) => void]>([
+  ["an arc", (bridge, on) => bridge.setCurved(on)],
+  ["a line", (bridge, on) => bridge.setTextPath(on)],
+])("a text that was emptied comes back from %s as wide as it was, and where it was", (_name, bend) => {
+  const { bridge } = open;
+  bridge.apply({ text: "" });
+  const { left, width } = text();
+  bend(bridge, true);
+  bend(bridge, false);
+  expect([text().left, text().width, text().textAlign].map((value) => (typeof value === "number" ? Math.round(value) : value))).toEqual([left, width, "left"]);
+});
+
+test("aligned to a side along with others, an arched text stays upright until it is straight; a look takes the side along", () => {
+  const { bridge } = open;
+  bridge.setCurved(true);
+  bridge.setParagraph({ textAlign: "right" });
+  expect([text().textAlign, bridge.selection()!.textStyle!.textAlign]).toEqual(["center", "right"]);
+  bridge.copyStyle();
+  bridge.setParagraph({ textAlign: "center" });
+  bridge.pasteStyle();
+  bridge.setCurved(false);
+  expect(text().textAlign).toBe("right");
+});
+
 test("a line's settings outlive it; a bent one keeps its ends", () => {
   const { bridge } = open;
   bridge.setTextPath(true);
