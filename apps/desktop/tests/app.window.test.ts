@@ -116,14 +116,14 @@ test("a real page gets an answer to every request that the bridge has", async ()
 /** As a person does: through the window manager. */
 const pressClose = () => execFileSync("wmctrl", ["-x", "-c", "wenucraft"]);
 
-test("a window with unsaved work stays until the person lets it go, and asks once for each attempt", async () => {
+test("a window with a value that was only just typed stays until the person lets it go, and asks once for each attempt", async () => {
   const { page } = await openNew(run, "Card", [[label("Ana")]]);
-  await page(async ({ headerButton, until, find }) => {
-    headerButton("Add an ellipse")!.click();
-    await until(() => find("header .save.dirty"));
-  });
-  const asked = vi.spyOn(run.window, "messageBox");
   const { input } = run.window;
+  await page(({ canvas, select }) => select(canvas().getObjects()[0]!));
+  await run.click("wenu-transform-controls .pair input");
+  await input.text("7");
+  await vi.waitFor(() => expect(run.app.editorDirty).toBe(true), 5000);
+  const asked = vi.spyOn(run.window, "messageBox");
   const asksToSave = (times: number) => vi.waitFor(async () => {
     // The box has the focus, on the button that saves.
     expect([asked.mock.calls.length, await run.page("document.activeElement.style.display")]).toEqual([times, "contents"]);

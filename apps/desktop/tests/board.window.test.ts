@@ -1,4 +1,5 @@
 import { execFileSync } from "node:child_process";
+import type { model } from "@wenucraft/canvas-engine";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import type { InPage } from "../src/page-driver/page-tools";
@@ -109,10 +110,30 @@ test("the keyboard stays with the design: a slider, a button and a box that is l
   await run.window.input.text("70");
   await run.window.input.key("KeyS", ["control"]);
   await vi.waitFor(() => expect(run.app.vault.get("wenu_Board")!.document.pages[0]!.elements[0]).toMatchObject({ left: 70 }));
+  for (const key of ["Delete", "Tab"]) await run.window.input.key(key);
+  expect(await page(({ canvas }) => canvas().getObjects()[0]!.left)).toBe(70);
   await run.click("wenu-inspector .acts .copy");
   await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(4));
   await run.window.input.key("Delete");
   expect(await page(({ count }) => count())).toBe(3);
+});
+
+test("a text goes on being typed while its row is used, until that hides it", async () => {
+  const text = () => page(({ texts, canvas }) => {
+    const object = (texts()[0] ?? canvas().getActiveObject()) as model.Textbox;
+    return [object.text, object.isEditing, object.visible];
+  });
+  await page(async ({ openTool, pressTool, find }) => {
+    if (openTool() !== "Layers") await pressTool("Layers", () => find("wenu-layers li"));
+  });
+  await run.click('wenu-layers .pick[title="Ana"]');
+  await vi.waitFor(() => page(({ canvas }) => (canvas().getActiveObject() as model.Textbox).enterEditing()));
+  await run.click('wenu-layers .selected [title="Send backward"]');
+  await run.window.input.key("End");
+  await run.window.input.text("b");
+  await vi.waitFor(async () => expect(await text()).toEqual(["Anab", true, true]));
+  await run.click('wenu-layers .selected [title="Hide"]');
+  await vi.waitFor(async () => expect(await text()).toEqual(["Anab", false, false]));
 });
 
 test("keys pressed in a list, a menu or a dialog leave the selected element alone, and the library keeps its own", async () => {
