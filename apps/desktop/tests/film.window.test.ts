@@ -75,6 +75,9 @@ test("a design plays with its music, again and again; closed midway it falls sil
 const fixture = (name: string) => readFileSync(new URL(`../fixtures/video/${name}`, import.meta.url));
 const SIDE = 360;
 
+/** Asks for a design's pages as pictures. */
+const pageJob = (id: string) => ({ shell: run.app.shell, doc: resolveDesign(run.app.vault, id)!, rendererHtml: run.app.places.RENDERER_HTML, outDir: run.folder, baseName: id });
+
 /** Everything that a film once showed otherwise than its pages do. */
 function trickyFilm() {
   const [clip, track] = [fixture("clip.mp4"), fixture("music.m4a")];
@@ -121,9 +124,7 @@ test("a film is whole while the computer is busy, and shows what its pages show"
   // The track has five seconds left from where it is to start.
   expect(streams.map(({ duration }: { duration: string }) => Math.round(Number(duration)))).toEqual([6, 5]);
 
-  const doc = resolveDesign(run.app.vault, "wenu_tricky")!;
-  const job = { shell: run.app.shell, doc, rendererHtml: run.app.places.RENDERER_HTML, outDir: run.folder, baseName: "page" };
-  const { files } = await run.app.exporters.exportDesignImages({ ...job, format: "jpeg", scale: 3 });
+  const { files } = await run.app.exporters.exportDesignImages({ ...pageJob("wenu_tricky"), format: "jpeg", scale: 3 });
   const pixels = (file: string, ...seek: string[]) => execFileSync("ffmpeg", ["-v", "error", ...seek, "-i", file, "-frames:v", "1", "-vf", "scale=90:90", "-f", "rawvideo", "-pix_fmt", "gray", "-"]);
   // The clips play on in the lower right corner.
   const isClip = (index: number) => index % 90 >= 58 && index >= 58 * 90;
@@ -148,7 +149,14 @@ test("a clip and music that break off keep no film from being made", async () =>
   const document = documentOf("Broken", [[video]], { width: 360, height: 360, video: true, music: { url: refs.track } } as Partial<DesignDocument>);
   await run.app.vault.importPackage(packageOf("wenu_broken", document, { [refs.clip]: clip, [refs.track]: track }));
   run.app.seams.forcedExportDir = run.folder;
-  expect(await run.page(`wenu.exportVideo("wenu_broken", {})`)).toMatchObject({ format: "mp4", frames: 90, audio: true });
+  const film = await run.page<VideoExportResult>(`wenu.exportVideo("wenu_broken", {})`);
+  expect(film).toMatchObject({ format: "mp4", frames: 90, audio: true });
+
+  // Its file doesn't say how its colours are to be read, and yet they are the page's.
+  const { files } = await run.app.exporters.exportDesignImages({ ...pageJob("wenu_broken"), format: "png", scale: 1 });
+  const [shown, drawn] = [film.file, files[0]!].map((file) => execFileSync("ffmpeg", ["-v", "error", "-i", file, "-frames:v", "1", "-vf", "scale=90:90", "-f", "rawvideo", "-pix_fmt", "rgb24", "-"]));
+  const off = drawn!.reduce((sum, value, index) => sum + Math.abs(value - shown![index]!), 0) / drawn!.length;
+  expect(off).toBeLessThan(2);
 });
 
 test("a film of more than five minutes is refused before anybody chooses a file", async () => {

@@ -1,6 +1,6 @@
 import { canvasOf } from "@wenucraft/canvas-engine";
 import type { OpenClip } from "@wenucraft/canvas-engine/motion";
-import { CanvasSink, type WrappedCanvas } from "mediabunny";
+import { CanvasSink, type InputVideoTrack, type WrappedCanvas } from "mediabunny";
 import { nextOf, openMedia } from "./media";
 
 /** A clip that is decoded frame by frame: none is left out, however long each takes. */
@@ -12,6 +12,7 @@ export const openClip: OpenClip = async (record) => {
     const [source] = canvasOf(record.width ?? 1, record.height ?? 1);
     return { source, showAt() {}, stop() {} };
   }
+  await readColoursAsOnBoard(track);
   const [source, ctx] = canvasOf(await track.getDisplayWidth(), await track.getDisplayHeight());
   const sink = new CanvasSink(track, { alpha: true, poolSize: 3 });
   const start = Number(record.zunCurrentTime) || 0;
@@ -45,3 +46,13 @@ export const openClip: OpenClip = async (record) => {
     },
   };
 };
+
+/** From this height on, a clip that doesn't say how its colours are written has those of high definition. */
+const HIGH_DEFINITION = 720;
+
+/** As the board's player does; the decoder by itself takes every such clip for one in high definition. */
+async function readColoursAsOnBoard(track: InputVideoTrack): Promise<void> {
+  const config = await track.getDecoderConfig();
+  if (!config || config.colorSpace?.matrix || (await track.getCodedHeight()) >= HIGH_DEFINITION) return;
+  track.getDecoderConfig = () => Promise.resolve({ ...config, colorSpace: { ...config.colorSpace, matrix: "smpte170m" } });
+}
