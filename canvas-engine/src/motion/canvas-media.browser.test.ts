@@ -191,6 +191,34 @@ describe("playing", () => {
     expect(done).toHaveBeenCalledTimes(1);
   });
 
+  it("begins with the music, and waits half a second for it at most", async () => {
+    await open([page([box(0, "#ff0000")], { time: 5 })]);
+    const frames = async () => {
+      for (let i = 0; i < 3; i += 1) await new Promise(requestAnimationFrame);
+      return draw.mock.calls.length > 0;
+    };
+    const draw = vi.spyOn(media, "draw");
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    try {
+      const start = (begun: Promise<void>) => play(media, Object.assign(silence(), { play: () => begun }), () => {});
+      let sound = () => {};
+      const end = start(new Promise((begun) => (sound = begun)));
+      expect(await frames()).toBe(false);
+      sound();
+      expect(await frames()).toBe(true);
+      end();
+      draw.mockClear();
+      const endSilent = start(new Promise(() => {}));
+      expect(await frames()).toBe(false);
+      vi.advanceTimersByTime(500);
+      expect(await frames()).toBe(true);
+      endSilent();
+    } finally {
+      vi.useRealTimers();
+      draw.mockRestore();
+    }
+  });
+
   it("cut short, it falls silent and calls nobody", async () => {
     await open([page([box(0, "#ff0000")], { time: 0.1 })]);
     const music = silence();

@@ -2,14 +2,18 @@ import type { CanvasMedia } from "./canvas-media";
 
 /** A window in the background draws nothing, and would never come to the end. */
 const GRACE_MS = 1500;
+/** How long the pictures wait for the music. */
+const PATIENCE_MS = 500;
 
 /** Plays a design once, by the clock. Ending it early, by what this answers, calls no `done`. */
 export function play(media: CanvasMedia, music: HTMLAudioElement | null, done: () => void): () => void {
   const length = media.seconds * 1000;
   let start: number | undefined;
   let frame = 0;
+  let isOver = false;
 
   const end = () => {
+    isOver = true;
     cancelAnimationFrame(frame);
     clearTimeout(timer);
     music?.pause();
@@ -28,10 +32,20 @@ export function play(media: CanvasMedia, music: HTMLAudioElement | null, done: (
     frame = requestAnimationFrame(next);
   };
 
+  const begin = () => {
+    if (!isOver && frame === 0) frame = requestAnimationFrame(next);
+  };
+
   media.rehearse();
   const timer = setTimeout(finish, length + GRACE_MS);
-  frame = requestAnimationFrame(next);
-  // A track that can't be played leaves the pictures alone.
-  void music?.play().catch(() => {});
+  if (!music) begin();
+  else {
+    setTimeout(begin, PATIENCE_MS);
+    const catchUp = () => {
+      if (start !== undefined) music.currentTime += (performance.now() - start) / 1000;
+    };
+    // A track that can't be played leaves the pictures alone.
+    music.play().then(catchUp).catch(() => {}).finally(begin);
+  }
   return end;
 }

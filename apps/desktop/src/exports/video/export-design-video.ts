@@ -1,7 +1,7 @@
 import { mkdir, open } from "node:fs/promises";
 import type { PageDesign } from "@wenucraft/bridge";
 import { timelineSeconds } from "@wenucraft/design-format";
-import { replaceFile } from "../../files/replace-file";
+import { replaceFile, tryReplacing } from "../../files/replace-file";
 import { exportFiles } from "../export-files";
 import type { Exporters } from "../exporters";
 import { type RenderWindow, withRenderWindow } from "../render-window";
@@ -21,6 +21,8 @@ export function filmSeconds(doc: PageDesign): number {
 export const exportDesignVideo: Exporters["exportDesignVideo"] = async (job) => {
   const { doc, audio = true, onProgress } = job;
   await mkdir(job.outDir, { recursive: true });
+  // Making a film takes minutes: nobody should wait for one that can't be kept.
+  await tryReplacing(exportFiles(job, "mp4")[0]!);
   const length = filmSeconds(doc);
   return withRenderWindow(job, { width: 800, height: 800 }, async (render) => {
     render.window.onConsole(({ text }) => console.log(`[video] ${text.slice(0, 200)}`));

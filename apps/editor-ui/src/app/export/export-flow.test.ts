@@ -53,9 +53,11 @@ test("a window that is closed during an export waits for the file and stays afte
   expect(await flow.mayClose()).toBe(true);
   void flow.exportAs({ format: "pdf" });
   const first = flow.mayClose();
+  expect(flow.notes()).toEqual([{ message: expect.stringContaining("Close it again to give the export up.") }]);
   expect(await flow.mayClose()).toBe(true);
   answer.reject(new Error("disk full"));
   expect(await first).toBe(false);
+  expect(flow.notes()).toEqual([]);
 });
 
 test("work that can't be saved isn't exported", async () => {

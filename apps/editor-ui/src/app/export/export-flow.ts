@@ -36,7 +36,7 @@ export class ExportFlow {
   readonly busy = computed(() => this.running() || this.saver.saving());
   /** The file written last; forgotten when the editor is left. */
   readonly exported = linkedSignal<unknown, string | null>({ source: this.view, computation: () => null });
-  /** What the last export has to say beyond its line, while its design is open. */
+  /** What an export has to say beyond its line, while its design is open. */
   readonly notes = linkedSignal<unknown, ExportNote[]>({ source: () => this.view() === "editor" && this.store.document()?.id, computation: () => [] });
   /** Null while nothing can be exported. */
   readonly size = computed(() => {
@@ -54,7 +54,9 @@ export class ExportFlow {
   async mayClose(): Promise<boolean> {
     if (!this.running() || this.waited) return true;
     this.waited = true;
-    this.status.tell("The window closes once the export is finished. Close it again to give the export up.");
+    const message = "The window closes once the export is finished. Close it again to give the export up.";
+    this.status.tell(message);
+    this.notes.set([{ message }]);
     return this.ended;
   }
 
@@ -70,7 +72,7 @@ export class ExportFlow {
     } catch (error) {
       this.status.failed("Export failed", error);
       const message = this.status.text();
-      if (message.length > STATUS_LETTERS) this.notes.set([{ message }]);
+      this.notes.set(message.length > STATUS_LETTERS ? [{ message }] : []);
       return false;
     } finally {
       this.running.set(false);
