@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, it } from "vitest";
-import { type ElementRecord, reviveObject, Shadow } from "../../model";
+import { type ElementRecord, Point, reviveObject, Shadow } from "../../model";
 import { registerHooks } from "../../page/install";
 import { pageOf, shows } from "../testing";
 import { CurvedText } from "./curved-text";
@@ -139,6 +139,16 @@ describe("records and SVG", () => {
     const again = (await reviveObject(stored)) as CurvedText;
     expect(JSON.parse(JSON.stringify(again))).toEqual(stored);
     expect(again.toLetters()).toEqual(text.toLetters());
+  });
+
+  it("an Arabic text that was stored with its letters apart keeps its middle", async () => {
+    const text = curved("عيد سعيد", { left: 30, top: 40, angle: 20 });
+    const [stored, { x, y }] = [text.toObject() as unknown as ElementRecord, text.getCenterPoint()];
+    const wider = new Point(100, 0).rotate((20 * Math.PI) / 180);
+    const again = (await reviveObject({ ...stored, width: text.width + 200 })) as CurvedText;
+    const middle = again.getCenterPoint();
+    expect([middle.x, middle.y].map(Math.round)).toEqual([x + wider.x, y + wider.y].map(Math.round));
+    expect((await reviveObject(stored) as CurvedText).left).toBe(30);
   });
 
   it("writes each letter as text around its centre, with its opacity, and nothing while hidden", () => {

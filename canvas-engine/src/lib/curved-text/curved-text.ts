@@ -1,5 +1,5 @@
-import { classRegistry, type DrawContext, FabricText, fillInFrame, type TextProps, readingDirection, type TSVGReviver, util } from "../../model";
-import { type Piece, piecesInSight } from "../../util/reading-order";
+import { classRegistry, type DrawContext, FabricText, fillInFrame, type Point, readingDirection, type TextProps, type TSVGReviver, util } from "../../model";
+import { isArabicLetter, type Piece, piecesInSight } from "../../util/reading-order";
 import { withProps } from "../../util/with-props";
 import { letterPlaces } from "../text-forms/letter-styles";
 import { fontSizeOf, placesOf } from "./layouts";
@@ -47,6 +47,17 @@ export class CurvedText extends FabricText {
   constructor(text: string, options: Partial<TextProps & typeof curveDefaults> = {}) {
     super(text, { ...curveDefaults, ...options });
     this.setText(text);
+  }
+
+  /** Designs from before their letters joined hold Arabic texts that are too wide: these keep their middle. */
+  static override async fromObject<T extends Parameters<typeof FabricText.fromObject>[0], S extends FabricText>(record: T): Promise<S> {
+    const text = await super.fromObject<T, S>(record);
+    const { width = 0, height = 0 } = record as { width?: number; height?: number };
+    if ([...text.text].some(isArabicLetter) && width - text.width > 1) {
+      const middle = withProps<FabricText, Point>(text, { width, height }, () => text.getRelativeCenterPoint());
+      text.setPositionByOrigin(middle, "center", "center");
+    }
+    return text;
   }
 
   static override getDefaults(): Record<string, unknown> {
