@@ -28,7 +28,7 @@ export async function reviveObject(stored: ElementRecord, options?: Abortable): 
 export const reviveObjects = (records: ElementRecord[], options?: Abortable): Promise<FabricObject[]> =>
   Promise.all(records.map((record) => reviveObject(record, options)));
 
-const NUMBERS = new Set(["left", "top", "width", "height", "scaleX", "scaleY", "angle", "opacity", "strokeWidth", "skewX", "skewY", "fontSize", "rx", "ry"]);
+const NUMBERS = new Set(["left", "top", "width", "height", "scaleX", "scaleY", "angle", "opacity", "strokeWidth", "skewX", "skewY", "fontSize", "charSpacing", "lineHeight", "strokeMiterLimit", "rx", "ry"]);
 
 /**
  * A number that once came out wrong is stored as null, and would keep the whole page from being drawn or stored.
@@ -39,8 +39,8 @@ function soundRecord(record: ElementRecord): ElementRecord {
   const sound = entries.every(isSound) ? record : (Object.fromEntries(entries.map(numberFromText).filter(isSound)) as ElementRecord);
   // It goes into written SVG as it is.
   if (sound.type === "circle") return { ...sound, radius: Number(sound["radius"]) || 0 };
-  const path = sound["path"] as ElementRecord | ElementRecord[] | null | undefined;
-  return path && !Array.isArray(path) && !path.type ? { ...sound, path: { ...path, type: "path" } } : sound;
+  const path = sound["path"] as ElementRecord | ElementRecord[] | string | null | undefined;
+  return path && typeof path === "object" && !Array.isArray(path) && path.type !== "path" ? { ...sound, path: { ...path, type: "path" } } : sound;
 }
 
 type Entry = [name: string, value: unknown];

@@ -12,6 +12,8 @@ it.each<[string, ElementRecord]>([
   ["a line with a lost coordinate", text(line([["M", null, 0], ["L", 50, 0]]))],
   ["a line without commands", text(line([]))],
   ["a line without a type", text({ path: { path: [["M", 0, 0], ["L", 50, 0]] } })],
+  ["a line whose type is an unknown word", text({ path: { type: "lineage", path: [["M", 0, 0], ["L", 50, 0]] } })],
+  ["letters spaced by a word", text({ charSpacing: "x", lineHeight: "y", type: "textbox" })],
   ["a dash pattern that is none", shape({ stroke: "#000", strokeWidth: 2, strokeDashArray: "dashed" })],
   ["a dash pattern that is a number", shape({ strokeDashArray: 3 })],
   ["a font that is none", { ...text({ fontFamily: { name: "Arial" } }), type: "textbox" }],

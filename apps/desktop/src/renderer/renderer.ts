@@ -3,7 +3,7 @@ import { diagSvg, klassProbe } from "./diagnose";
 import { renderDesign, renderPage } from "./draw-page";
 import { filmSlice, recordDesignVideo, recordVideo } from "./film/film";
 import { filmProgress } from "./film/progress";
-import { rasterize, thumbnail } from "./raster";
+import { rasterize, thumbnail, upright } from "./raster";
 import { prepareOutlines } from "./svg/outline/outline-fonts";
 import { toSVG } from "./svg/to-svg";
 
@@ -11,7 +11,7 @@ import { toSVG } from "./svg/to-svg";
 filterAsShown(true);
 
 /** What exporters call, by evaluating script in this page. One load of the page draws one page of a design. */
-const ENTRY_POINTS = { renderDesign, renderPage, thumbnail, rasterize, toSVG, prepareOutlines, recordDesignVideo, recordVideo, filmProgress, filmSlice, diagSvg, __klassProbe: klassProbe };
+const ENTRY_POINTS = { renderDesign, renderPage, thumbnail, rasterize, upright, toSVG, prepareOutlines, recordDesignVideo, recordVideo, filmProgress, filmSlice, diagSvg, __klassProbe: klassProbe };
 
 export type Bench = typeof ENTRY_POINTS;
 

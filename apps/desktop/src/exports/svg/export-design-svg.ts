@@ -12,6 +12,8 @@ import { type RenderWindow, windowSizeFor, withRenderWindow } from "../render-wi
 import { inlineFiles } from "./inline-files";
 import { LibraryFiles } from "./library-files";
 
+const TURN = { ms: 60_000, label: "turn a photo" };
+
 /** Writes each chosen page as a file of its own that needs nothing else; those written before a page fails stay. */
 export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFile, vaultRoot, options, outlineFonts, ...job }) => {
   const selected = parsePageRange(options.pages, doc.pages.length);
@@ -26,10 +28,10 @@ export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFi
     const pages = [];
     for (const [position, index] of selected.entries()) {
       const drawn = await drawPage(render, doc, index, outlined);
-      const svg = withFaces(await inlineFiles(drawn, (address) => library.dataUrl(address)), await faces);
+      const inlined = await inlineFiles(drawn, (address) => library.dataUrl(address, () => render.call("upright", [address], TURN)));
+      const svg = withFaces(inlined, await faces);
       await replaceFile(files[position]!, (unfinished) => writeFile(unfinished, svg));
-      const unresolved = svg.split("wenu://").length - 1 + lostPictures(doc.pages[index]!, library);
-      pages.push({ page: index + 1, bytes: Buffer.byteLength(svg), unresolved });
+      pages.push({ page: index + 1, bytes: Buffer.byteLength(svg), unresolved: lostPictures(doc.pages[index]!, library) });
     }
     return pages;
   });
@@ -64,12 +66,12 @@ function withFaces(svg: string, faces: string): string {
   return faces ? svg.replace("<defs>", () => `<defs><style>${faces}</style>`) : svg;
 }
 
-/** They are written as nothing at all: where an address would stand in the page's form, a stored reference does. */
+/** Pictures that the file does without. Where an address would stand in the page's form, that of a lost one is a stored reference. */
 function lostPictures(page: DesignPage, library: LibraryFiles): number {
-  const isLost = (source: string) => source.startsWith("assets/") || (source.startsWith("wenu://vault/assets/") && !library.holds(source));
+  const isLost = (source: string) => source.startsWith("assets/") || (source.startsWith("wenu://") && !library.holds(source));
   let count = 0;
   walkRecords(page, (_, key, value) => {
-    if (key === "src" && typeof value === "string" && isLost(value)) count++;
+    if ((key === "src" || key === "source") && typeof value === "string" && isLost(value)) count++;
     return typeof value === "string";
   });
   return count;

@@ -86,6 +86,19 @@ test("a file that stands alone looks as the page's PNG does, with fonts embedded
   expect(difference(page, PNG.sync.read(readFileSync(join(studio.folder, "other.png"))))).toBeLessThan(8);
 });
 
+test("a photo that only a note in its file turns stands upright in other programs, too", async () => {
+  await exportDesignImages({ ...studio, doc: design([[band, picture()]]), outDir: studio.folder, baseName: "photo", format: "jpeg" });
+  const jpeg = readFileSync(join(studio.folder, "photo.jpg"));
+  const quarterTurn = Buffer.from("ffe100224578696600004d4d002a00000008000101120003000000010006000000000000", "hex");
+  const src = studio.store("turned.jpg", Buffer.concat([jpeg.subarray(0, 2), quarterTurn, jpeg.subarray(2)]));
+  const doc = design([[{ type: "image", src, left: 0, top: 100, width: 700, height: 500, scaleX: 0.7, scaleY: 0.7, strokeWidth: 0 }]]);
+  await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "upright", format: "png" });
+  await exportSvg(doc);
+  execFileSync("rsvg-convert", ["card.svg", "-o", "other.png"], { cwd: studio.folder });
+  const drawn = (name: string) => PNG.sync.read(readFileSync(join(studio.folder, name)));
+  expect(difference(drawn("upright.png"), drawn("other.png"))).toBeLessThan(8);
+});
+
 test("nothing of a package gets out of its place: neither markup nor other files of the library", async () => {
   studio.store("own.png", readFileSync(join(studio.folder, "assets/photo.png")));
   writeFileSync(join(studio.folder, "stray.ttf"), readFileSync(join(studio.folder, "assets/font.ttf")));
@@ -99,9 +112,10 @@ test("nothing of a package gets out of its place: neither markup nor other files
     picture({ src: "wenu://vault/cover.png" }),
     picture({ src: "wenu://vault/assets/..%2Fcover.png" }),
   ]]), { fontUrls: { [family]: font, [HEEBO]: font, stray: "wenu://vault/stray.ttf" } });
-  await exportSvg(doc, { outlineFonts: [HEEBO] });
+  expect(await exportSvg(doc, { outlineFonts: [HEEBO] })).toMatchObject({ pages: [{ unresolved: 2 }] });
   const svg = read("card.svg");
   expect(await inBrowser(svg)).toMatchObject({ scripts: 0, isXml: true });
+  expect(svg).not.toMatch(/<[^>]*href="wenu:/);
   expect(svg.match(/data:image/g)).toHaveLength(1);
   expect(svg.match(/data:font/g)).toHaveLength(1);
 });

@@ -2,6 +2,7 @@ import { existsSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { join, sep } from "node:path";
 import { contentTypeOf } from "../../files/content-types";
+import { isTurnedPhoto } from "./turned-photo";
 
 const LIBRARY = "wenu://vault/";
 
@@ -11,9 +12,12 @@ export class LibraryFiles {
 
   constructor(private readonly vaultRoot: string) {}
 
-  /** A file as an address that holds all of it; null for what is lost, and for what is no stored picture or font. */
-  dataUrl(address: string): Promise<string | null> {
-    const known = this.read.get(address) ?? this.load(address);
+  /**
+   * A file as an address that holds all of it; null for what is lost, and for what is no stored picture or font.
+   * `turn` draws a photo upright that only a note in its file turns: many programs don't read that.
+   */
+  dataUrl(address: string, turn?: (address: string) => Promise<string>): Promise<string | null> {
+    const known = this.read.get(address) ?? this.load(address, turn);
     this.read.set(address, known);
     return known;
   }
@@ -23,9 +27,10 @@ export class LibraryFiles {
     return path !== null && existsSync(path);
   }
 
-  private async load(address: string): Promise<string | null> {
+  private async load(address: string, turn?: (address: string) => Promise<string>): Promise<string | null> {
     const path = this.pathOf(address);
     const bytes = path && (await readFile(path).catch(() => null));
+    if (bytes && turn && isTurnedPhoto(bytes)) return turn(address);
     return bytes ? `data:${contentTypeOf(path)};base64,${bytes.toString("base64")}` : null;
   }
 
