@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { writeFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { answering } from "../../page-driver/answers";
-import { addElements, openExample } from "../example-design";
+import { addElements, openOwnDesign } from "../example-design";
 import type { FrameOf, Group } from "../group";
 import { colourAt, near } from "../measure/bitmap";
 import { placesAtLetter, storedMask } from "../measure/masks";
@@ -23,7 +23,7 @@ type Run = FrameOf<typeof checks>;
 export const masks: Group = {
   checks,
   async prepare(frame) {
-    await openExample(frame);
+    await openOwnDesign(frame, { name: "Selftest masks", width: 750, height: 1050 }, { background: "#22382f" });
     await addElements(frame);
   },
   async run(frame: Run) {
@@ -109,8 +109,8 @@ async function throughAText({ scene, check, app, state }: Run, ids: Ids): Promis
   const places = await scene(placesAtLetter, state.addedTextId);
   const { bmp } = await renderPdf(app, pdf.files[0]!);
   const [letter, beside] = [colourAt(bmp, places.inside), colourAt(bmp, places.beside)];
-  check("a new text mask prints as drawn", page!.route === "vector" && page!.rasterised === 2 && near([247, 239, 226])(letter) && near([34, 56, 47])(beside),
-    `page 1 ${page!.route}, ${page!.rasterised} text-masked element(s) drawn as images: the example's and this one; rgb(${letter.join()}) in a letter, rgb(${beside.join()}) beside it`);
+  check("a new text mask prints as drawn", page!.route === "vector" && page!.rasterised === 1 && near([247, 239, 226])(letter) && near([34, 56, 47])(beside),
+    `page 1 ${page!.route}, ${page!.rasterised} text-masked element(s) drawn as images; rgb(${letter.join()}) in a letter, rgb(${beside.join()}) beside it`);
   const back = await scene(async ({ selectById, byId, need, until, undo }, picture) => {
     await selectById(picture);
     need("wenu-mask .mask-release").click();
