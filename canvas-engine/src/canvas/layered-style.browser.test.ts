@@ -34,6 +34,12 @@ const blue = "0,0,255,255";
 const nothing = "0,0,0,0";
 const triangle = () => new Path("M 100 400 L 250 100 L 400 400 Z", { stroke: "#ff0000", strokeWidth: 40 });
 
+it("a group shows what its members show beyond their boxes", () => {
+  const member = new Rect({ left: -250, top: -100, width: 300, height: 300, strokeWidth: 0, fill: "#0000ff" });
+  member.set({ zunStyles: { strokeLayers: [{ color: "#ff0000", width: 20 }] } });
+  expect(pixel(pageWith(new Group([member])), 55, 50)).toBe(red);
+});
+
 it("strokes lie behind the object, widest lowest, all around its middle", () => {
   const { colorAt } = draw({}, { strokeLayers: [{ color: "#ff0000", width: 8 }, { color: "#00ff00", width: 20 }, { color: "#000000", width: 40, enabled: false }] });
   expect([50, 68, 71, 76, 82].map((x) => colorAt(x))).toEqual([blue, blue, red, green, nothing]);

@@ -6,6 +6,7 @@ import { DragLayersHook } from "../canvas/drag-layers";
 import { EyeDropperHook } from "../canvas/eye-dropper";
 import { GetIndexByIdHook } from "../canvas/get-index-by-id";
 import { GetItemHook } from "../canvas/get-item";
+import { GroupBitmapHook } from "../canvas/group-bitmap";
 import { IsTargetTransparentHook } from "../canvas/is-target-transparent";
 import { LayeredStyleHook } from "../canvas/layered-style";
 import { OverrideHook } from "../canvas/override";
@@ -99,6 +100,7 @@ export function registerHooks(): void {
     SvgIntrinsicSizeHook,
     ImageEffectsHook,
     LayeredStyleHook,
+    GroupBitmapHook,
     StrokePatternHook,
     SvgTextClipHook,
     SvgFontStackHook,
