@@ -40,7 +40,9 @@ export const DrawInOrderHook: Hook = {
       },
       _wrapSVGTextAndBg(this: Text, parts) {
         const direction = hasOwnOrder(this) ? readingDirection(this) : "ltr";
-        return _wrapSVGTextAndBg.call(Object.create(this, { direction: { value: direction } }), parts);
+        const written = _wrapSVGTextAndBg.call(Object.create(this, { direction: { value: direction } }), parts);
+        // By its left end: some viewers misjudge where a turned text that is placed by its right one begins.
+        return written.map((part) => (part === 'direction="rtl" ' ? `${part}text-anchor="end" ` : part));
       },
     } satisfies Partial<Text & Writer>);
   },
@@ -68,10 +70,8 @@ function inSight(text: Text, lines = text._textLines.map((_, line) => line)): Te
       ctx.restore();
     },
     _createTextCharSpan(this: Writer, letters: string, style: object, left: number, top: number, box: Stretch) {
-      const base = readingDirection(text);
-      // A text that reads from the right begins there.
-      const start = base === "rtl" ? left + box.inkWidth : left;
-      return _createTextCharSpan.call(this, box.direction === base ? letters : turned(letters, box.direction), style, start, top, box);
+      const shown = box.direction === readingDirection(text) ? letters : turned(letters, box.direction);
+      return _createTextCharSpan.call(this, shown, style, left, top, box);
     },
   };
   return Object.create(text, Object.getOwnPropertyDescriptors(own)) as Text;

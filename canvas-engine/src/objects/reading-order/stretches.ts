@@ -21,8 +21,6 @@ export interface Stretch {
   /** From the line's left end. */
   left: number;
   width: number;
-  /** The same without the room that is left after it. */
-  inkWidth: number;
   /** For the object model, which counts a stretch as a letter. */
   kernedWidth: number;
 }
@@ -51,15 +49,14 @@ export function stretchesOf(text: Text, line: number, mayStayWhole = true): Stre
     const level = levels[unit] ?? 0;
     const last = stretches.at(-1);
     if (last && (isWhole || (last.level === level && !endsBefore(text, line, at)))) last.letters.push(letter);
-    else stretches.push({ at, letters: [letter], shown: "", level, direction: isWhole ? base : level % 2 ? "rtl" : "ltr", left: 0, width: 0, inkWidth: 0, kernedWidth: 0 });
+    else stretches.push({ at, letters: [letter], shown: "", level, direction: isWhole ? base : level % 2 ? "rtl" : "ltr", left: 0, width: 0, kernedWidth: 0 });
     unit += letter.length;
   });
   for (const stretch of stretches) {
     const { at, letters: own } = stretch;
     const end = at + own.length;
     stretch.shown = (isCut(letters, at) ? JOINER : "") + own.join("") + (isCut(letters, end) ? JOINER : "");
-    stretch.inkWidth = widthOf(text, line, stretch);
-    stretch.width = stretch.inkWidth + (areOneWord(letters[end - 1], letters[end]) ? 0 : text._getWidthOfCharSpacing());
+    stretch.width = widthOf(text, line, stretch) + (areOneWord(letters[end - 1], letters[end]) ? 0 : text._getWidthOfCharSpacing());
   }
   if (isJustified) fillLine(text, line, stretches);
   return placed(inOrderOfSight(stretches));

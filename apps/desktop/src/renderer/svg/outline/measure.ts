@@ -6,16 +6,6 @@ function fontOf({ italic, weight, size, stack }: RunStyle): string {
   return `${italic ? "italic " : ""}${weight} ${size}px ${families || "serif"}`;
 }
 
-let context: CanvasRenderingContext2D | undefined;
-
-export function widthIn(style: RunStyle, text: string, direction: "ltr" | "rtl"): number {
-  context ??= document.createElement("canvas").getContext("2d")!;
-  context.font = fontOf(style);
-  // Marks that join letters count with those that they stand beside.
-  context.direction = direction;
-  return context.measureText(text).width;
-}
-
 /** How far from the left end of the line each part of it begins. Measured alone, digits and brackets beside Arabic letters have other widths. */
 export function placesIn(style: RunStyle, text: string, direction: "ltr" | "rtl", parts: { at: number; text: string }[]): number[] {
   const line = document.createElement("span");

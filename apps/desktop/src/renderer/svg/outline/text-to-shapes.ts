@@ -1,7 +1,7 @@
 import { legalInXml } from "@wenucraft/design-format";
 import type { Font } from "fontkit";
 import { outlineOf, rounded, stretchesOf, widthOf } from "./glyphs";
-import { placesIn, widthIn } from "./measure";
+import { placesIn } from "./measure";
 import { readableFont } from "./outline-fonts";
 import { fallbacksOf, FONT_PROPS, paintOnly, type RunStyle, runStyle } from "./run-style";
 
@@ -76,8 +76,7 @@ const turned = ({ turn, x, y }: Run, shapes: Element[]): Element[] => {
 };
 
 function outlined(run: Run, font: Font): Element[] {
-  const { text, y, direction, style, source } = run;
-  const x = direction === "rtl" ? run.x - widthIn(style, text, direction) : run.x;
+  const { text, x, y, direction, style, source } = run;
   const paint = source.localName === "tspan" ? paintOnly(source) : "";
   const stretches = stretchesOf(font, text, direction);
   const places = stretches.length > 1 ? placesIn(style, text, direction, stretches) : [0];
@@ -90,7 +89,7 @@ function outlined(run: Run, font: Font): Element[] {
     style: [paint, imitatedBold(style)].filter(Boolean).join("; "),
     transform: style.italic ? `matrix(1 0 -0.25 1 ${rounded(0.25 * y)} 0)` : "",
   });
-  return [...missing, shape, ...decorations({ ...run, x }, widthOf(font, text, style.size))];
+  return [...missing, shape, ...decorations(run, widthOf(font, text, style.size))];
 }
 
 function inOtherFonts(content: string, x: number, y: number, { stack, size, weight, italic }: RunStyle, paint: string): Element {
