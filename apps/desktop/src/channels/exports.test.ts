@@ -66,6 +66,18 @@ test("a shop font becomes shapes also in a design that finds it in the library",
   expect(jobs[0]).toMatchObject({ outlineFonts: [FONT_ID] });
 });
 
+test("deleted files make room on the library's disk, and stay when another one is full", async () => {
+  const ref = `assets/fonts/${hashOf(PIXEL)}.ttf`;
+  run.vault.importPackage(packageOf("gone", documentOf("Gone", [[label("Ana", FONT_ID)]], { fonts: { [FONT_ID]: ref } }), { [ref]: PIXEL }));
+  run.vault.remove("gone");
+  for (const [folder, isKept] of [["/proc", true], [run.folder, false]] as const) {
+    run.will.choose = [file("a.pdf")];
+    run.app.exporters.exportDesignPdf = () => Promise.reject(Object.assign(new Error(), { code: "ENOSPC", path: join(folder, "a.pdf") }));
+    await expect(run.request("export:pdf", "one")).rejects.toThrow("The disk is full.");
+    expect(run.vault.resolve(ref) !== null).toBe(isKept);
+  }
+});
+
 test("an unattended run is asked nothing", async () => {
   run.app.seams.forcedExportDir = file("out");
   mkdirSync(file("out"));

@@ -1,3 +1,5 @@
+import { statSync } from "node:fs";
+import { dirname } from "node:path";
 import type { RequestChannel } from "@wenucraft/bridge";
 import { isDiskFull } from "@wenucraft/vault";
 import type { App } from "../app";
@@ -40,8 +42,14 @@ export function registerIpc(app: App, updater: Updater): (channel: string, args:
       return await handlers[channel as RequestChannel](...args);
     } catch (error) {
       // Who has deleted designs to free space, and tries again, finds it free.
-      if (isDiskFull(error)) app.vault.makeRoom();
+      if (isDiskFull(error) && isOnLibrarysDisk(app, error)) app.vault.makeRoom();
       throw inWords(error);
     }
   };
+}
+
+/** What is kept aside makes no room on a full stick. */
+function isOnLibrarysDisk({ vault }: App, error: unknown): boolean {
+  const { path } = error as NodeJS.ErrnoException;
+  return path === undefined || statSync(dirname(path), { throwIfNoEntry: false })?.dev === statSync(vault.root).dev;
 }

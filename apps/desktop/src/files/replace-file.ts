@@ -12,6 +12,9 @@ export async function replaceFile(target: string, write: (file: string) => Promi
     await write(unfinished);
     await settle(unfinished);
     await rename(unfinished, target);
+  } catch (error) {
+    // The system may not say where it could write no more.
+    throw Object.assign(error as Error, { path: target });
   } finally {
     await rm(unfinished, { force: true });
   }
