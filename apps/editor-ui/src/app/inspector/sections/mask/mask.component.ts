@@ -11,7 +11,7 @@ import { messageOf } from "../../../ui/message-of";
     @let now = mask();
     @if (now.role === "mask") {
       @if (now.filled; as filled) {
-        <p class="line">Filled with <em>{{ filled.name }}</em></p>
+        <p class="line">Filled with <em dir="auto">{{ filled.name }}</em></p>
         <div class="row"><button type="button" class="mask-release" (click)="release()">Release image</button></div>
         <label class="switch check"><input #invert type="checkbox" class="mask-invert" [checked]="now.inverted" (change)="bridge.setMaskInverted(sel().id, invert.checked)">Invert — cut this shape out of the image</label>
       } @else {
@@ -31,7 +31,7 @@ import { messageOf } from "../../../ui/message-of";
       }
     } @else {
       @if (now.clippedTo; as holder) {
-        <p class="line">Clipped to <em>{{ holder.name }}</em></p>
+        <p class="line">Clipped to <em dir="auto">{{ holder.name }}</em></p>
         <div class="row"><button type="button" class="mask-release" (click)="release()">Release</button></div>
       } @else if (now.masks.length) {
         <label>
