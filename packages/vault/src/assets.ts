@@ -64,7 +64,7 @@ export class Assets extends AssetLists {
   linkAsset(designId: string, hash: string): AssetRef | null {
     const isKnown = this.s("SELECT 1 FROM designs, assets WHERE designs.id = ? AND assets.hash = ?").get(designId, hash);
     if (!isKnown) return null;
-    this.link(designId, hash);
+    this.withRoom(() => this.link(designId, hash));
     return this.packageRefFor(hash);
   }
 
@@ -156,7 +156,7 @@ export class Assets extends AssetLists {
   /** Call it before anything is written: on a full disk, what is still kept aside goes. */
   protected takeBackNamed(text: string): DigestsIn {
     const named = new DigestsIn(text);
-    this.aside.takeBack((hash) => named.has(hash));
+    this.withRoom(() => this.aside.takeBack((hash) => named.has(hash)));
     return named;
   }
 

@@ -48,9 +48,16 @@ test.each<[string, (vault: Vault, open: string) => unknown]>([
     if (name === "rmSync") isFull = false;
     else if (isFull && moment === "before" && name === "writeFileSync") throw Object.assign(new Error("full"), { code: "ENOSPC" });
   });
+  const statement = Object.getPrototypeOf(vault.db.prepare("SELECT 1")) as { run(...values: unknown[]): unknown };
+  const { run } = statement;
+  statement.run = function (...values) {
+    if (isFull) throw Object.assign(new Error("full"), { code: "SQLITE_FULL" });
+    return run.apply(this, values);
+  };
   try {
     store(vault, open);
   } finally {
+    statement.run = run;
     stop();
   }
   expect(listed(vault)).toEqual([photo.hash]);

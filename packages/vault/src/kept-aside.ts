@@ -19,6 +19,8 @@ export class KeptAside {
   private readonly files: Statement<[], KeptFile>;
   private readonly add: Statement<[string]>;
   private readonly release: Statement<[string]>;
+  /** Named by what was to be stored since they were put aside. */
+  private readonly needed = new Set<string>();
 
   constructor(private readonly root: string, private readonly db: Database) {
     this.files = db.prepare("SELECT hash, path, (SELECT group_concat(family) FROM fonts WHERE fonts.hash = assets.hash) AS fonts FROM kept_aside JOIN assets USING (hash)");
@@ -27,47 +29,52 @@ export class KeptAside {
   }
 
   keep(hash: string): void {
+    this.needed.delete(hash);
     this.add.run(hash);
   }
 
   /** Answers whether there were any. */
   takeBack(isNamed: (hash: string) => boolean): boolean {
     const named = this.files.all().filter(({ hash }) => isNamed(hash));
+    // On a full disk the database may fail to note it: they stay all the same.
+    for (const { hash } of named) this.needed.add(hash);
     for (const { hash } of named) this.release.run(hash);
     return named.length > 0;
   }
 
   /**
    * Deletes them for good, but for those that a design or its unsaved work names by now. Answers whether there were any.
-   * The files go before their rows: on a full disk the database needs their room.
+   * The files go before the database is written to: on a full disk it needs their room.
    */
   clear(): boolean {
-    if (!this.files.get()) return false;
-    this.linkNamed();
-    // An older version of the app, which knows of no files kept aside, may have put them to use.
-    this.db.exec("DELETE FROM kept_aside WHERE hash IN (SELECT hash FROM design_assets UNION SELECT hash FROM fonts WHERE source = 'upload')");
     const files = this.files.all();
-    for (const { path } of files) removeIfPossible(join(this.root, path));
+    if (files.length === 0) return false;
+    const uses = this.usesOf(files);
+    // An older version of the app, which knows of no files kept aside, may have put them to use.
+    const inUse = this.db.prepare<[], string>("SELECT hash FROM design_assets UNION SELECT hash FROM fonts WHERE source = 'upload'").pluck().all();
+    const staying = new Set([...this.needed, ...inUse, ...uses.map(({ hash }) => hash)]);
+    const going = files.filter(({ hash }) => !staying.has(hash));
+    for (const { path } of going) removeIfPossible(join(this.root, path));
     this.db.transaction(() => {
-      for (const { hash } of files) {
+      for (const { design, hash } of uses) this.db.prepare("INSERT OR IGNORE INTO design_assets (design_id, hash) VALUES (?, ?)").run(design, hash);
+      for (const { hash } of files) this.release.run(hash);
+      for (const { hash } of going) {
         this.db.prepare("DELETE FROM fonts WHERE hash = ?").run(hash);
         this.db.prepare("DELETE FROM assets WHERE hash = ?").run(hash);
       }
     })();
-    return files.length > 0;
+    return going.length > 0;
   }
 
   /** A design may name a file that it never linked: one that it had lost, and that came back with another design. */
-  private linkNamed(): void {
-    const files = this.files.all();
+  private usesOf(files: KeptFile[]): { design: string; hash: string }[] {
     const unsaved = unsavedWork(this.root);
-    const link = this.db.prepare("INSERT OR IGNORE INTO design_assets (design_id, hash) VALUES (?, ?)");
-    for (const id of this.db.prepare<[], string>("SELECT id FROM designs").pluck().all()) {
-      const text = `${documentText(this.root, id)} ${unsaved.get(id)}`;
+    return this.db.prepare<[], string>("SELECT id FROM designs").pluck().all().flatMap((design) => {
+      const text = `${documentText(this.root, design)} ${unsaved.get(design)}`;
       const named = new DigestsIn(text);
-      for (const { hash, fonts } of files) {
-        if (named.has(hash) || fonts?.split(",").some((font) => text.includes(font))) link.run(id, hash);
-      }
-    }
+      return files
+        .filter(({ hash, fonts }) => named.has(hash) || fonts?.split(",").some((font) => text.includes(font)))
+        .map(({ hash }) => ({ design, hash }));
+    });
   }
 }

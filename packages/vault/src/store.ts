@@ -19,11 +19,8 @@ export class Store {
 
   close(): void {
     if (!this.db.open) return;
-    try {
-      this.makeRoom();
-    } finally {
-      this.db.close();
-    }
+    this.clearAside();
+    this.db.close();
   }
 
   /** Where the disk is full, the files that are kept aside go, and the work is tried again: it may begin twice. */
@@ -36,8 +33,8 @@ export class Store {
     }
   }
 
-  /** A run that was cut off has left files aside. They can go another time: the library opens all the same. */
-  protected clearLeftovers(): void {
+  /** As `makeRoom`, but where it fails, the files go another time. */
+  clearAside(): void {
     try {
       this.makeRoom();
     } catch (error) {
@@ -46,7 +43,7 @@ export class Store {
   }
 
   /** Deletes for good what is kept aside; answers whether there was anything. */
-  makeRoom(): boolean {
+  private makeRoom(): boolean {
     return this.aside.clear();
   }
 

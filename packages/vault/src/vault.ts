@@ -18,7 +18,8 @@ export class Vault extends Packages {
       const vault = new Vault(root, db);
       vault.backfillFonts();
       vault.markOrvaneFonts();
-      vault.clearLeftovers();
+      // A run that was cut off has left them.
+      vault.clearAside();
       return vault;
     } catch (error) {
       db.close();

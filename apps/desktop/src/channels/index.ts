@@ -42,7 +42,7 @@ export function registerIpc(app: App, updater: Updater): (channel: string, args:
       return await handlers[channel as RequestChannel](...args);
     } catch (error) {
       // Who has deleted designs to free space, and tries again, finds it free.
-      if (isDiskFull(error) && isOnLibrarysDisk(app, error)) app.vault.makeRoom();
+      if (isDiskFull(error) && isOnLibrarysDisk(app, error)) app.vault.clearAside();
       throw inWords(error);
     }
   };
