@@ -146,9 +146,11 @@ export class CurvedText extends FabricText {
   override toSVG(reviver?: TSVGReviver): string {
     if (!this.visible) return "";
     this.dressLetters();
-    const letters = this.letters.map((letter) => letter.toSVG(reviver)).join("");
+    // All letters cast one shadow: none falls on the letter beside it.
+    const letters = this.layers().flatMap((layer) => this.letters.map((letter) => withProps(letter, { ...layer, shadow: null }, () => letter.toSVG(reviver))));
     const opacity = this.opacity === 1 ? "" : ` opacity="${Number(this.opacity)}"`;
-    const markup = `<g ${this.getSvgTransform().trim()}${opacity}>${letters}</g>`;
+    const shadow = this.shadow ? ` style="${this.getSvgFilter()}"` : "";
+    const markup = `<g ${this.getSvgTransform().trim()}${opacity}${shadow}>${this.shadow?.toSVG(this) ?? ""}${letters.join("")}</g>`;
     return reviver ? reviver(markup) : markup;
   }
 

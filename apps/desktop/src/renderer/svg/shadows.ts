@@ -1,16 +1,13 @@
 import { model, reachOf } from "@wenucraft/canvas-engine";
-import { visibleObjects } from "./members";
 import { override, type Undo, undoAll } from "./overrides";
 
 type FabricObject = model.FabricObject;
 
 /**
- * Shadows fall as on the page: the same way however an element, its groups or its letters are turned and mirrored.
+ * Shadows fall as on the page: the same way however an element or its groups are turned and mirrored.
  * In SVG they move with all of that, so each element gets a shadow of its own, counted back.
  */
-export function placeShadows(objects: FabricObject[]): Undo {
-  const letters = new Map<FabricObject, FabricObject>();
-  for (const text of visibleObjects(objects)) if ("letters" in text) for (const letter of text.letters as FabricObject[]) letters.set(letter, text);
+export function placeShadows(): Undo {
   const ids = new Map<FabricObject, string>();
   const idOf = (object: FabricObject) => {
     if (!ids.has(object)) ids.set(object, `shadow-${ids.size}`);
@@ -22,16 +19,16 @@ export function placeShadows(objects: FabricObject[]): Undo {
       return this.shadow ? `filter: url(#${idOf(this)});` : "";
     }),
     override(Shadow.prototype, "toSVG", function (this: model.Shadow, object: FabricObject) {
-      return filterOf(this, object, letters.get(object), idOf(object));
+      return filterOf(this, object, idOf(object));
     }),
   ]);
 }
 
-function filterOf(shadow: model.Shadow, object: FabricObject, text: FabricObject | undefined, id: string): string {
+function filterOf(shadow: model.Shadow, object: FabricObject, id: string): string {
   const { util } = model;
-  const scale = (text ?? object).getObjectScaling();
+  const scale = object.getObjectScaling();
   const { x, y } = shadow.nonScaling ? { x: 1, y: 1 } : scale;
-  const [a, b, c, d] = text ? util.multiplyTransformMatrices(text.calcTransformMatrix(), object.calcOwnMatrix()) : object.calcTransformMatrix();
+  const [a, b, c, d] = object.calcTransformMatrix();
   const way = new model.Point(shadow.offsetX * x, shadow.offsetY * y).transform(util.invertTransform([a, b, c, d, 0, 0]));
   const colour = new model.Color(shadow.color);
   // On the page it is blurred alike in all directions.

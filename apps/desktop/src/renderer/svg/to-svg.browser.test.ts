@@ -53,6 +53,7 @@ test.each<[string, object[]]>([
   ["shadow of a cropped picture", [{ ...image, shadow, cropX: 10, width: 25 }]],
   ["shadow under a half transparent fill", [{ ...box, fill: "rgba(200,0,0,0.5)", shadow: { ...shadow, color: "#000000" } }]],
   ["shadows of letters on a curve", [{ ...text, type: "curvedText", text: "round", fontSize: 30, radius: 60, left: 40, top: 40, shadow: { ...shadow, blur: 0, offsetX: 8 } }]],
+  ["outlined letters close together on a curve, with a shadow", [{ ...text, type: "curvedText", text: "round", fill: "gold", stroke: "navy", strokeWidth: 12, paintFirst: "stroke", spacing: 0, radius: 60, shadow: { ...shadow, blur: 0 } }]],
   ["ground, underline and letters of a half transparent text", [box, { ...text, underline: true, opacity: 0.5, textBackgroundColor: "gold" }]],
   ["Hebrew words", [{ ...text, text: "שלום לכולם!", fontSize: 30, left: 10 }]],
   ["Hebrew letters in colours, underlined, with room between them", [{ ...text, text: "חג 25!", fontSize: 30, left: 10, charSpacing: 100, underline: true, styles: { 0: { 1: { fill: "red", textBackgroundColor: "gold" }, 3: { fill: "red" } } } }]],

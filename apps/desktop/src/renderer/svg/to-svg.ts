@@ -53,7 +53,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(placeWords(objects, (text) => forPrint || (outline && usesOutlinedFont(text))));
     undos.push(drawTextLines(objects, outline));
     undos.push(keepStrokeWidths(objects, pixels));
-    undos.push(placeShadows(objects));
+    undos.push(placeShadows());
     undos.push(layeredStyleSvg(objects));
     if (outline) undos.push(outlineTexts(objects));
     undos.push(rasteriseUnserialisable(objects));
