@@ -1,23 +1,22 @@
-import { type model, withProps } from "@wenucraft/canvas-engine";
-import { visibleObjects } from "./members";
+import { isPicture, model, withProps } from "@wenucraft/canvas-engine";
+import { drawnPath } from "./drawn-path";
+import { membersOf, visibleObjects } from "./members";
 import { override, type Undo, undoAll } from "./overrides";
 
 type FabricObject = model.FabricObject;
 
-/**
- * Strokes that keep their width however far an element is scaled. SVG has such strokes too, but counts their width in
- * pixels of the screen: `pixels` of them stand for a page unit. Only an uneven scale needs them.
- */
-export const keepStrokeWidths = (objects: FabricObject[], pixels: number): Undo =>
-  undoAll(visibleObjects(objects).filter(hasUniformStroke).map((object) => keepStrokeWidth(object, pixels)));
+/** Strokes that keep their width however far an element is scaled. */
+export const keepStrokeWidths = (objects: FabricObject[]): Undo => undoAll(visibleObjects(objects).filter(hasUniformStroke).map(keepStrokeWidth));
 
-/** Texts scale their strokes, and write none of the attributes that this replaces. */
-const hasUniformStroke = (object: FabricObject) => object.strokeUniform && Boolean(object.stroke) && object.strokeWidth > 0 && !("fontSize" in object);
+/** Texts scale their strokes, and groups have none. */
+const hasUniformStroke = (object: FabricObject) => object.strokeUniform && !("fontSize" in object) && membersOf(object).length === 0;
 
-function keepStrokeWidth(object: FabricObject, pixels: number): Undo {
+function keepStrokeWidth(object: FabricObject): Undo {
   const { x, y } = object.getObjectScaling();
-  const isEven = Math.abs(x / y - 1) < 1e-3;
-  const factor = isEven ? 1 / x : pixels;
+  return Math.abs(x / y - 1) < 1e-3 ? scaleBack(object, 1 / x) : writeStrokeApart(object);
+}
+
+function scaleBack(object: FabricObject, factor: number): Undo {
   const own = object.getSvgStyles;
   return override(object, "getSvgStyles", (skipShadow) => {
     const { strokeWidth, strokeDashArray, strokeDashOffset } = object;
@@ -26,9 +25,28 @@ function keepStrokeWidth(object: FabricObject, pixels: number): Undo {
       strokeDashArray: strokeDashArray?.map((length) => length * factor) ?? null,
       strokeDashOffset: strokeDashOffset * factor,
     };
-    const styles = withProps(object, scaled, () => own.call(object, skipShadow));
-    return isEven ? styles : `${styles} vector-effect: non-scaling-stroke;`;
+    return withProps(object, scaled, () => own.call(object, skipShadow));
   });
+}
+
+/** A stretched shape would stretch its stroke: this becomes a path of its own, with the shape's points where they are seen. */
+function writeStrokeApart(object: FabricObject): Undo {
+  const own = object._toSVG;
+  return override(object, "_toSVG", (reviver) => {
+    if (!object.stroke || object.strokeWidth === 0) return own.call(object, reviver);
+    const shape = withProps(object, { stroke: null, strokeDashArray: null }, () => own.call(object, reviver).join(""));
+    const parts = [isPicture(object) || object.hasFill() ? shape.replace("COMMON_PARTS", 'style="stroke: none" ') : "", strokeOf(object)];
+    // Both take their paint from what is around them, and cast one shadow.
+    return ["<g ", "COMMON_PARTS", ">\n", ...(object.paintFirst === "stroke" ? parts.reverse() : parts), "</g>\n"];
+  });
+}
+
+function strokeOf(object: FabricObject): string {
+  const scale = object.getObjectScaling();
+  // Paths are written from a corner of their own.
+  const { x, y } = object instanceof model.Path ? object.pathOffset : { x: 0, y: 0 };
+  const path = drawnPath(object, new DOMMatrix([scale.x, 0, 0, scale.y, x, y]));
+  return `<path transform="matrix(${1 / scale.x} 0 0 ${1 / scale.y} ${x - x / scale.x} ${y - y / scale.y})" style="fill: none" d="${path}"></path>\n`;
 }
 
 /** What the object model writes in their place. */

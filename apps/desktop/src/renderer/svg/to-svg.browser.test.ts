@@ -74,6 +74,22 @@ test.each<[string, object[]]>([
   expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
 });
 
+const outline = { stroke: "navy", strokeWidth: 8, strokeUniform: true };
+
+test.each<[string, object[]]>([
+  ["round corners, dashed", [{ ...box, ...outline, left: 20, rx: 12, ry: 12, scaleX: 2.2, strokeDashArray: [20, 10] }]],
+  ["part of a circle, turned", [{ ...box, ...outline, type: "circle", radius: 30, startAngle: 20, endAngle: 250, scaleX: 0.6, scaleY: 2, angle: 30, left: 90 }]],
+  ["a star in a stretched group, its outline behind it", [group({ ...inGroup(star), ...outline, angle: 20, paintFirst: "stroke" })].map((object) => ({ ...object, width: 80, scaleX: 2 }))],
+  ["further outlines and a shadow", [{ ...star, left: 40, scaleX: 2.5, strokeWidth: 0, strokeUniform: true, shadow, zunStyles: { strokeLayers: [{ color: "#ff0000", width: 10 }] } }]],
+  ["a gradient", [{ ...star, ...outline, left: 40, scaleX: 2.5, stroke: gradient }]],
+])("the outline of a stretched shape is as wide as on the page, however large the SVG is shown: %s", async (_, objects) => {
+  await drawPage(objects, { background: "#ffeecc" });
+  for (const scale of [0.5, 3]) {
+    const side = 200 * scale;
+    expect(difference(await pixelsIn(rasterize(scale, "png"), side, side), await pixelsOf(toSVG(), side, side)), `${scale}`).toBeLessThan(3);
+  }
+});
+
 test.each([["as it is", []], ["adjusted", [{ type: "Invert" }]]])("a repeated photo, %s, is written once and stands wherever the page shows it", async (_, filters) => {
   const tile = { ...image, type: "imagePattern", scaleX: 1, scaleY: 1, angle: 20, filters, imagePatternHorizontalSpacing: 20 };
   const canvas = await drawPage([tile, { ...tile, imagePatternHorizontalSpacing: 100, angle: 0 }]);

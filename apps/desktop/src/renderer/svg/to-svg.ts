@@ -22,8 +22,6 @@ export interface SvgSize {
   height: string;
 }
 
-const PIXELS_PER_INCH = 96;
-
 /**
  * The drawn page as SVG text, with `bleedPx` page units around it. What SVG can't hold becomes a picture.
  * `outline`: texts in the fonts that were prepared for it become shapes. Without `background` the page colour is left out.
@@ -42,7 +40,6 @@ export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background =
 function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean, forPrint: boolean): string {
   const { zun_canvas_width: w, zun_canvas_height: h, backgroundColor: colour } = canvas;
   const viewBox = { x: -bleed, y: -bleed, width: w + 2 * bleed, height: h + 2 * bleed };
-  const pixels = size ? (parseFloat(size.width) * PIXELS_PER_INCH) / viewBox.width : 1;
   const objects = canvas.getObjects();
   const undos: Undo[] = [];
   try {
@@ -52,7 +49,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, (text) => forPrint || (outline && usesOutlinedFont(text))));
     undos.push(drawTextLines(objects, outline));
-    undos.push(keepStrokeWidths(objects, pixels));
+    undos.push(keepStrokeWidths(objects));
     undos.push(placeShadows());
     undos.push(layeredStyleSvg(objects));
     if (outline) undos.push(outlineTexts(objects));
