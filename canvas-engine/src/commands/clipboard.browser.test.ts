@@ -56,6 +56,18 @@ describe("pasting", () => {
     expect([newCopy!.zunFlowObjectId, newPicture!.clipPath!.id]).toEqual([newText!.id, newText!.id]);
   });
 
+  it("a picture without its mask keeps its cut", async () => {
+    const [text, picture] = [addText(canvas, "Hi", { id: "mask" }), box("picture", 200)];
+    await canvas.zunClipPath(picture, text);
+    canvas.setActiveObject(picture);
+    menu.copy(canvas);
+    canvas.remove(text);
+    await menu.paste(canvas);
+    await menu.paste(canvas);
+    const cuts = canvas.getObjects().map(({ left, top, clipPath }) => [clipPath!.left - left, clipPath!.top - top]);
+    expect(cuts).toEqual([cuts[0], cuts[0], cuts[0]]);
+  });
+
   it("a group's copy holds elements of its own, which belong to each other", async () => {
     const [text, copy, picture] = [addText(canvas, "Hi", { id: "leader" }), addText(canvas, "Hi", { id: "copy", zunFlowObjectId: "leader" }), box("picture", 0)];
     await canvas.zunClipPath(picture, text);

@@ -1,9 +1,13 @@
 import { ActiveSelection, reviveObject, type Canvas, type ElementRecord, type FabricObject, type XY } from "../model";
 import { renewIds } from "../objects/new-ids";
+import { withMembers } from "../objects/with-members";
 import { Command } from "./command";
 
 /** How far right and down of the last one each paste lands. */
 const STEP = 40;
+
+/** Where what is on the clipboard stood when it was copied. */
+const origins = new WeakMap<FabricObject, XY>();
 
 /** Places a copy of an object beside it, and moves the object on for the next paste. */
 export class PasteCommand extends Command<Promise<true>> {
@@ -22,6 +26,9 @@ export class PasteCommand extends Command<Promise<true>> {
     canvas.discardActiveObject();
     copy.set({ left, top, evented: true });
     const copies = copy instanceof ActiveSelection ? copy.getObjects() : [copy];
+    const origin = origins.get(copied) ?? { x: copied.left, y: copied.top };
+    origins.set(copied, origin);
+    bringCuts(copies, canvas, { x: left - origin.x, y: top - origin.y });
     renewIds(copies);
     canvas.add(...copies);
     copied.set({ left: copied.left + STEP, top: copied.top + STEP });
@@ -37,5 +44,13 @@ export class PasteCommand extends Command<Promise<true>> {
 export class PasteHereCommand extends PasteCommand {
   protected override place(): XY {
     return this.canvas.contextMenuPoint ?? super.place();
+  }
+}
+
+/** A picture that comes without its mask keeps its cut, which no mask on this page would place. */
+function bringCuts(copies: FabricObject[], canvas: Canvas, by: XY) {
+  const ids = new Set(withMembers(canvas.getObjects()).map(({ id }) => id));
+  for (const { clipPath } of withMembers(copies)) {
+    if (clipPath?.absolutePositioned && !ids.has(clipPath.id)) clipPath.set({ left: clipPath.left + by.x, top: clipPath.top + by.y });
   }
 }

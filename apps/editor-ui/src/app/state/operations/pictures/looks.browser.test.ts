@@ -130,6 +130,20 @@ describe("masks", () => {
     expect(open.object("a").clipPath).toMatchObject({ inverted: true });
   });
 
+  test("a mask holds its picture also while that lies in a group", async () => {
+    const { bridge, canvas } = open;
+    await bridge.maskImage("star", "a");
+    const held = open.object("a");
+    canvas.setActiveObject(new model.ActiveSelection([held, open.object("b")], { canvas }));
+    bridge.group();
+    bridge.selectLayer("star");
+    expect(mask()).toMatchObject({ filled: { id: "a" } });
+    bridge.setMaskInverted("star", true);
+    expect(held.clipPath).toMatchObject({ inverted: true });
+    bridge.releaseMask("star");
+    expect([open.object("star").opacity, held.clipPath]).toEqual([1, undefined]);
+  });
+
   test("another photo in a mask's picture fills the mask as well", async () => {
     const { bridge } = open;
     await bridge.maskImage("star", "b");

@@ -24,8 +24,9 @@ export const canBeMasked = (object: PageObject): boolean => object.zunElementTyp
 export const isMaskedBy = ({ clipPath }: PageObject, id: string | undefined): boolean =>
   Boolean(id && clipPath) && (clipPath!.id === id || clipPath!.zunFlowObjectId === id);
 
-const heldBy = (mask: PageObject, page: PageObject[]) => page.filter((object) => object !== mask && isMaskedBy(object, mask.id));
-const maskOf = (picture: PageObject, page: PageObject[]) => page.find((object) => object !== picture && isMaskedBy(picture, object.id));
+// Either of the two may lie in a group.
+const heldBy = (mask: PageObject, page: PageObject[]) => withMembers(page).filter((object) => object !== mask && isMaskedBy(object, mask.id));
+const maskOf = (picture: PageObject, page: PageObject[]) => withMembers(page).find((object) => object !== picture && isMaskedBy(picture, object.id));
 const isInverted = (mask: PageObject) => Boolean(mask.zunStyles?.clipToInverted);
 
 const option = (object: PageObject): LayerOption => ({ id: object.id ?? "", name: labelFor(object) });
@@ -126,8 +127,8 @@ async function clip(canvas: PageCanvas, picture: PageObject, mask: PageObject): 
 
 /** An inverted mask is to be seen only through its picture: without one it would be lost. */
 export function showEmptiedMasks(canvas: PageCanvas): void {
-  const page = withMembers(canvas.getObjects());
-  for (const mask of page.filter((object) => isInverted(object) && canMask(object) && heldBy(object, page).length === 0)) {
+  const page = canvas.getObjects();
+  for (const mask of withMembers(page).filter((object) => isInverted(object) && canMask(object) && heldBy(object, page).length === 0)) {
     writeZun(mask, { clipToInverted: false });
     mask.set({ opacity: 1, perPixelTargetFind: true });
   }
