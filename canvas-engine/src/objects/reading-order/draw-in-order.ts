@@ -27,10 +27,10 @@ export const DrawInOrderHook: Hook = {
         _renderChars.call(seen, method, ctx, seen === this ? letters : seen._textLines[line]!, left, top, line);
       },
       _renderTextLinesBackground(this: Text, ctx) {
-        _renderTextLinesBackground.call(inSight(this), ctx);
+        _renderTextLinesBackground.call(inSightWith("textBackgroundColor", this), ctx);
       },
       _renderTextDecoration(this: Text, ctx, kind) {
-        _renderTextDecoration.call(inSight(this), ctx, kind);
+        _renderTextDecoration.call(inSightWith(kind, this), ctx, kind);
       },
       _setSVGTextLineText(this: Text, spans, line, left, top) {
         _setSVGTextLineText.call(inSight(this, [line]), spans, line, left, top);
@@ -47,6 +47,10 @@ export const DrawInOrderHook: Hook = {
     } satisfies Partial<Text & Writer>);
   },
 };
+
+/** Most texts have no lines under their words: nothing is measured for these. */
+const inSightWith = (look: "textBackgroundColor" | "underline" | "linethrough" | "overline", text: Text): Text =>
+  text[look] || text.styleHas(look) ? inSight(text) : text;
 
 /** The text as the object model is to draw it: each stretch counts as a letter, and the letters stand in the order in which they are seen. */
 function inSight(text: Text, lines = text._textLines.map((_, line) => line)): Text {
