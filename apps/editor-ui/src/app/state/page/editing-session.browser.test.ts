@@ -128,4 +128,15 @@ describe("the page on the canvas", () => {
     await open.bridge.redo();
     expect(open.bridge.layers()[0].label).toBe("Tea!");
   });
+
+  test("what was typed before something is added is a step of its own", async () => {
+    open = await openDesign([{ elements: [words("t", "Tea")] }]);
+    const text = open.object("t") as model.IText;
+    open.bridge.selectLayer("t");
+    text.enterEditing();
+    text.insertChars("!", undefined, 3);
+    await open.bridge.addShape("ellipse");
+    await open.bridge.undo();
+    expect(open.bridge.layers().map(({ label }) => label)).toEqual(["Tea!"]);
+  });
 });

@@ -1,5 +1,6 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
+import { finishTyping } from "../../editing/texts";
 import { maskAnew } from "../pictures/masks";
 
 export interface BuiltInShape {
@@ -31,6 +32,7 @@ export const shapes = (editing: Editing) => {
   }
 
   function addInMiddle(canvas: PageCanvas, object: PageObject): void {
+    finishTyping(canvas);
     canvas.add(object);
     placeAt(object, new model.Point(canvas.zun_canvas_width / 2, canvas.zun_canvas_height / 2));
     editing.select([object]);
