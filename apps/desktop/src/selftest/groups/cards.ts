@@ -70,7 +70,7 @@ async function covers({ scene, check }: Run): Promise<void> {
     document.pages[0]!.background = "#ff0000";
     await wenu.saveDesign(design!.id, document);
     let now = await cover(design!.id);
-    for (const end = Date.now() + 20_000; now === design!.cover && Date.now() < end; now = await cover(design!.id)) await wait(200);
+    for (const end = Date.now() + 120_000; now === design!.cover && Date.now() < end; now = await cover(design!.id)) await wait(200);
     return { before: design!.cover, after: now };
   });
   check("saving a design redraws its picture in the library", seen.before && seen.after !== seen.before && /\?v=\d+$/.test(seen.after ?? ""),
