@@ -8,18 +8,22 @@ type FabricObject = model.FabricObject;
  * In SVG they move with all of that, so each element gets a shadow of its own, counted back.
  */
 export function placeShadows(): Undo {
-  const ids = new Map<FabricObject, string>();
-  const idOf = (object: FabricObject) => {
-    if (!ids.has(object)) ids.set(object, `shadow-${ids.size}`);
-    return ids.get(object)!;
+  // An element may cast several, one after the other.
+  const ids = new Map<FabricObject, Map<model.Shadow, string>>();
+  let count = 0;
+  const idOf = (object: FabricObject, shadow: model.Shadow) => {
+    const own = ids.get(object) ?? new Map<model.Shadow, string>();
+    ids.set(object, own);
+    if (!own.has(shadow)) own.set(shadow, `shadow-${count++}`);
+    return own.get(shadow)!;
   };
   const { FabricObject: base, Shadow } = model;
   return undoAll([
     override(base.prototype, "getSvgFilter", function (this: FabricObject) {
-      return this.shadow ? `filter: url(#${idOf(this)});` : "";
+      return this.shadow ? `filter: url(#${idOf(this, this.shadow)});` : "";
     }),
     override(Shadow.prototype, "toSVG", function (this: model.Shadow, object: FabricObject) {
-      return filterOf(this, object, idOf(object));
+      return filterOf(this, object, idOf(object, this));
     }),
   ]);
 }

@@ -46,6 +46,7 @@ test.each<[string, object[]]>([
   ["shadow in a turned and mirrored group", [{ ...group({ ...inGroup(box), shadow }), flipX: true, angle: 70, opacity: 1 }]],
   ["shadow of a picture masked by a shape", [{ ...image, shadow, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["shadow of a line", [{ type: "line", x1: -60, y1: 0, x2: 60, y2: 0, left: 40, top: 80, width: 120, height: 0, stroke: "navy", strokeWidth: 8, shadow }]],
+  ["two shadows of a line", [{ type: "line", x1: -60, y1: 0, x2: 60, y2: 0, left: 40, top: 80, width: 120, height: 0, stroke: "navy", strokeWidth: 8, shadow, zunStyles: { shadowLayers: [{ color: "#ff0000", x: 10, y: 50, blur: 0 }] } }]],
   ["shadow of a star's outline", [{ ...star, shadow: { ...shadow, offsetX: 1, offsetY: 1, blur: 0 } }]],
   ["shadow of a picture with a border", [{ ...image, stroke: "navy", strokeWidth: 8, shadow }]],
   ["shadow that keeps its size, of a stretched shape", [{ ...box, left: 20, width: 20, height: 20, scaleX: 6, scaleY: 3, shadow: { ...shadow, nonScaling: true, blur: 12 } }]],
