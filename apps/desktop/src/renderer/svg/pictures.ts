@@ -63,7 +63,8 @@ function isPartOfItsFile(picture: model.FabricImage): boolean {
 function isLargerThanPrinted(object: FabricObject): boolean {
   if (!(object instanceof model.FabricImage) || object.filters.length === 0 || isPattern(object)) return false;
   const { width, height } = sourceSize(object._originalElement);
-  return width * height > object.getScaledWidth() * object.getScaledHeight() * PICTURE_SCALE ** 2;
+  const { x, y } = object.getObjectScaling();
+  return width * height > object.width * x * object.height * y * PICTURE_SCALE ** 2;
 }
 
 /** SVG masks know shapes only: neither pixels, nor what lies outside a shape, nor how opaque the members of a group are. */

@@ -91,6 +91,15 @@ test.each<[string, object[]]>([
   }
 });
 
+test("an adjusted photo in a small group is written only as large as it is printed", async () => {
+  const photo = { ...image, src: large, left: -200, top: -200, width: 400, height: 400, scaleX: 1, scaleY: 1, filters: [{ type: "Brightness", brightness: 0.1 }] };
+  await drawPage([{ ...group(photo), width: 400, height: 400, scaleX: 0.1, scaleY: 0.1, angle: 0 }]);
+  const written = new Image();
+  written.src = toSVG().match(/data:image[^"]*/)![0];
+  await written.decode();
+  expect(written.width).toBeLessThan(200);
+});
+
 test.each([["as it is", []], ["adjusted", [{ type: "Invert" }]]])("a repeated photo, %s, is written once and stands wherever the page shows it", async (_, filters) => {
   const tile = { ...image, type: "imagePattern", scaleX: 1, scaleY: 1, angle: 20, filters, imagePatternHorizontalSpacing: 20 };
   const canvas = await drawPage([tile, { ...tile, imagePatternHorizontalSpacing: 100, angle: 0 }]);
