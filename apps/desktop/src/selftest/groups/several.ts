@@ -31,7 +31,7 @@ export const several: Group = {
 };
 
 async function textsThatDiffer({ scene, check }: Run): Promise<string[]> {
-  const seen = await scene(async ({ add, texts, select, find, need, all, set, tidy, buttons, wait, idOf }) => {
+  const seen = await scene(async ({ add, texts, select, find, need, set, tidy, buttons, wait, idOf }) => {
     const families = [...new Set(texts().map(({ fontFamily }) => fontFamily))];
     const [one, two] = [await add("Add a text box"), await add("Add a text box")] as [model.Textbox, model.Textbox];
     one.set({ fontSize: 40, fontWeight: "bold", textAlign: "left", charSpacing: 0, fill: "#ff0000", fontFamily: families[0] });
@@ -47,7 +47,7 @@ async function textsThatDiffer({ scene, check }: Run): Promise<string[]> {
     const shown = {
       size: field("font-size"), letter: field("char-spacing"), line: field("line-height"),
       font: tidy(need("wenu-font-picker .current").textContent), bold: bold().className, alignsLit: aligns().filter(({ className }) => className === "on").length,
-      colour: all("wenu-inspector .note").some((note) => note.textContent.includes("Several colours")),
+      colour: need("wenu-several-style .colour").textContent.includes("Several colours"),
     };
     await set("wenu-text-style .font-size", "28");
     const sizes = [one.fontSize, two.fontSize, Number(field("font-size"))];

@@ -9,9 +9,8 @@ import { TextStylePanel } from "../../text-style.component";
   imports: [ColorField, TextStylePanel],
   template: `
     <div class="colour">
-      <span class="sub">Colour</span>
+      @if (shared()) { <span class="sub">Colour</span> } @else { <span class="sub" title="Picking one colours all of them.">Several colours</span> }
       <wenu-color-field class="fill-colour" [value]="shared() ?? '#000000'" (preview)="bridge.applyEach({ fill: $event }, false)" (pick)="bridge.applyEach({ fill: $event })" />
-      @if (!shared()) { <p class="note">Several colours. Picking one colours all of them.</p> }
     </div>
     @if (sel().textStyle) { <wenu-text-style /> } @else { <p class="hint">No text selected, so there is no type to change.</p> }
   `,
