@@ -68,6 +68,18 @@ describe("pasting", () => {
     expect(cuts).toEqual([cuts[0], cuts[0], cuts[0]]);
   });
 
+  it("a picture is cut where its mask stands now", async () => {
+    const [text, picture] = [addText(canvas, "Hi", { id: "mask" }), box("picture", 200)];
+    await canvas.zunClipPath(picture, text);
+    canvas.setActiveObject(picture);
+    menu.copy(canvas);
+    canvas.setActiveObject(text);
+    text.set({ left: 300 });
+    canvas.fire("zun_after_object_update", { type: "moving" });
+    await menu.paste(canvas);
+    expect(canvas.item(2).clipPath!.getCenterPoint()).toEqual(text.getCenterPoint());
+  });
+
   it("a group's copy holds elements of its own, which belong to each other", async () => {
     const [text, copy, picture] = [addText(canvas, "Hi", { id: "leader" }), addText(canvas, "Hi", { id: "copy", zunFlowObjectId: "leader" }), box("picture", 0)];
     await canvas.zunClipPath(picture, text);

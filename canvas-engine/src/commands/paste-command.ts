@@ -1,5 +1,6 @@
 import { ActiveSelection, reviveObject, type Canvas, type ElementRecord, type FabricObject, type XY } from "../model";
 import { renewIds } from "../objects/new-ids";
+import { placeLike } from "../objects/place-like";
 import { withMembers } from "../objects/with-members";
 import { Command } from "./command";
 
@@ -28,8 +29,8 @@ export class PasteCommand extends Command<Promise<true>> {
     const copies = copy instanceof ActiveSelection ? copy.getObjects() : [copy];
     const origin = origins.get(copied) ?? { x: copied.left, y: copied.top };
     origins.set(copied, origin);
-    bringCuts(copies, canvas, { x: left - origin.x, y: top - origin.y });
     renewIds(copies);
+    bringCuts(copies, canvas, { x: left - origin.x, y: top - origin.y });
     canvas.add(...copies);
     copied.set({ left: copied.left + STEP, top: copied.top + STEP });
     canvas.setActiveObject(copy);
@@ -47,10 +48,13 @@ export class PasteHereCommand extends PasteCommand {
   }
 }
 
-/** A picture that comes without its mask keeps its cut, which no mask on this page would place. */
+/** A picture that comes without its mask is cut where that stands now, or keeps its cut when no mask on this page would place it. */
 function bringCuts(copies: FabricObject[], canvas: Canvas, by: XY) {
-  const ids = new Set(withMembers(canvas.getObjects()).map(({ id }) => id));
+  const masks = new Map(withMembers(canvas.getObjects()).map((object) => [object.id, object]));
   for (const { clipPath } of withMembers(copies)) {
-    if (clipPath?.absolutePositioned && !ids.has(clipPath.id)) clipPath.set({ left: clipPath.left + by.x, top: clipPath.top + by.y });
+    if (!clipPath?.absolutePositioned) continue;
+    const mask = masks.get(clipPath.id);
+    if (mask) placeLike(mask, clipPath as FabricObject);
+    else clipPath.set({ left: clipPath.left + by.x, top: clipPath.top + by.y });
   }
 }

@@ -1,4 +1,5 @@
-import { util, type Canvas, type FabricObject } from "../model";
+import type { Canvas, FabricObject } from "../model";
+import { placeLike } from "../objects/place-like";
 import { withMembers } from "../objects/with-members";
 import { writeText } from "../objects/write-text";
 import { isText } from "../util/kinds";
@@ -69,10 +70,4 @@ function handOn(mask: FabricObject, copy: FabricObject, change: MaskChange) {
   copy.set(Object.fromEntries(settings.filter((name) => name in mask).map((name) => [name, mask.get(name)])));
   if (place) placeLike(mask, copy);
   copy.setCoords();
-}
-
-/** The copy stands on the page itself, also while its mask is a member of a selection. */
-function placeLike(mask: FabricObject, copy: FabricObject) {
-  if (mask.group) util.applyTransformToObject(copy, mask.calcTransformMatrix());
-  else copy.set(util.saveObjectTransform(mask));
 }
