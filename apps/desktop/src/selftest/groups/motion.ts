@@ -125,11 +125,16 @@ async function kept({ scene, check, app, state }: Run): Promise<void> {
   const timing = text?.zunAnimationOption as { startTime: number } | undefined;
   check("motion persists", effect === "effect3" && time === 4 && timing?.startTime === 1.2 && /^music/.test(music?.name ?? "") && String(music?.url).startsWith("assets/"),
     `${effect}, ${time} s, "${text?.zunAnimationType}" from ${timing?.startTime} s, soundtrack "${music?.name}"`);
-  const back = await scene(async ({ texts, select, need, until, tidy }) => {
+  const back = await scene(async ({ texts, select, need, until, tidy, set, save }) => {
     const moving = texts().find(({ zunAnimationType }) => zunAnimationType === "rise")!;
     await select(moving);
     need("wenu-inspector .custom-timing").click();
-    return Boolean(await until(() => !moving.zunAnimationOption && tidy(need("wenu-motion").textContent).includes("Starts at"), 200));
+    const isBack = Boolean(await until(() => !moving.zunAnimationOption && tidy(need("wenu-motion").textContent).includes("Starts at"), 200));
+    // As long as it was: the film of this design is measured, too.
+    await select();
+    await set(".page-time", "3");
+    await save();
+    return isBack;
   });
   check("custom timing can be handed back to the effect", back);
 }
