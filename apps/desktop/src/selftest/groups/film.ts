@@ -2,7 +2,7 @@
 import { readFileSync } from "node:fs";
 import { openDesign } from "../example-design";
 import type { FrameOf, Group } from "../group";
-import { type Colour, colourAt, near } from "../measure/bitmap";
+import { type Bitmap, type Colour, colourAt, near } from "../measure/bitmap";
 import { decode, renderPdf } from "../measure/outputs";
 
 const checks = [
@@ -71,6 +71,7 @@ async function stills({ scene, check, state, app }: Run): Promise<void> {
 
   const pdf = (await scene(({ wenu }, id) => wenu.exportPdf(id, { pages: "1" }), state.designId))!;
   const images = (readFileSync(pdf.files[0]!, "latin1").match(/\/Subtype\s*\/Image/g) ?? []).length;
-  const shown = colourAt((await renderPdf(app, pdf.files[0]!)).bmp, { x: 375 / 750, y: 555 / 1050 });
+  const inClip = (page: Bitmap) => colourAt(page, { x: 375 / 750, y: 555 / 1050 });
+  const shown = inClip((await renderPdf(app, pdf.files[0]!, (page) => near(clip)(inClip(page)))).bmp);
   check("PDF export embeds the video frame", pdf.pages[0]!.route === "vector" && images > 0 && near(clip)(shown), `page 1 ${pdf.pages[0]!.route}, ${images} image(s), video area rgb(${shown.join()})`);
 }

@@ -107,9 +107,10 @@ async function throughAText({ scene, check, app, state }: Run, ids: Ids): Promis
   const pdf = (await scene(({ wenu }, id) => wenu.exportPdf(id, { pages: "1" }), state.designId))!;
   const [page] = pdf.pages;
   const places = await scene(placesAtLetter, state.addedTextId);
-  const { bmp } = await renderPdf(app, pdf.files[0]!);
+  const isPhoto = near([247, 239, 226]);
+  const { bmp } = await renderPdf(app, pdf.files[0]!, (page) => isPhoto(colourAt(page, places.inside)));
   const [letter, beside] = [colourAt(bmp, places.inside), colourAt(bmp, places.beside)];
-  check("a new text mask prints as drawn", page!.route === "vector" && page!.rasterised === 1 && near([247, 239, 226])(letter) && near([34, 56, 47])(beside),
+  check("a new text mask prints as drawn", page!.route === "vector" && page!.rasterised === 1 && isPhoto(letter) && near([34, 56, 47])(beside),
     `page 1 ${page!.route}, ${page!.rasterised} text-masked element(s) drawn as images; rgb(${letter.join()}) in a letter, rgb(${beside.join()}) beside it`);
   const back = await scene(async ({ selectById, byId, need, until, undo }, picture) => {
     await selectById(picture);

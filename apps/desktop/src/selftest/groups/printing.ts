@@ -99,7 +99,7 @@ async function wholeDesign(frame: Run): Promise<void> {
     missing.length > 0 ? `missing ${missing.join(", ")}; embedded: ${pdf.fontNames.join(", ")}` : `${used.join(", ")} embedded`);
   const [first] = pdf.pages;
   const { letter, beside } = await throughLetters(frame);
-  check("an element clipped to text prints as drawn", first!.route === "vector" && first!.rasterised === 1 && near([223, 177, 132])(letter) && near([34, 56, 47])(beside),
+  check("an element clipped to text prints as drawn", first!.route === "vector" && first!.rasterised === 1 && isFoil(letter) && near([34, 56, 47])(beside),
     `page 1 ${first!.route}, ${first!.rasterised} element placed as an image; rgb(${letter.join()}) in a letter, rgb(${beside.join()}) beside it`);
   const print = await scene(async ({ wenu }, id) => (await wenu.loadDesign(id)).print, state.designId);
   check("orvane print size survives import", print?.width === 5 && print.height === 7, print ? `${print.width} × ${print.height} ${print.unit}` : "none");
@@ -107,6 +107,9 @@ async function wholeDesign(frame: Run): Promise<void> {
   const title = titleOf(pdf.file);
   check("the exported file says what it is, so it still says it after it is passed on", title?.includes("not licensed for resale"), `PDF title: ${JSON.stringify(title)}`);
 }
+
+/** The colour of the example's foil, a picture that letters show. */
+const isFoil = near([223, 177, 132]);
 
 /** What the first page prints in a letter that shows a picture, and beside it. The text itself is made blue, since it has the picture's colour. */
 async function throughLetters(frame: Run) {
@@ -120,7 +123,7 @@ async function throughLetters(frame: Run) {
     text.fill = "#0000ff";
     app.vault.updateDocument(copy, document);
     const places = await scene(placesAtLetter, String(text.id));
-    const { bmp } = await renderPdf(app, (await exportPdf(frame, copy, { pages: "1" })).file);
+    const { bmp } = await renderPdf(app, (await exportPdf(frame, copy, { pages: "1" })).file, (page) => isFoil(colourAt(page, places.inside)));
     return { letter: colourAt(bmp, places.inside), beside: colourAt(bmp, places.beside) };
   } finally {
     app.vault.remove(copy);

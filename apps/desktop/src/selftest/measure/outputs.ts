@@ -72,7 +72,7 @@ export interface PdfCapture {
 }
 
 /** The first page of a PDF as a PDF viewer shows it. */
-export async function renderPdf(app: App, file: string): Promise<PdfCapture> {
+export async function renderPdf(app: App, file: string, isWhole?: Wanted): Promise<PdfCapture> {
   // A page may show files of its own folder only.
   const folder = mkdtempSync(join(tmpdir(), "wenu-pdfview-"));
   copyFileSync(file, join(folder, "sheet.pdf"));
@@ -82,7 +82,7 @@ export async function renderPdf(app: App, file: string): Promise<PdfCapture> {
   const window = await app.shell.createWindow({ visible: false, width: 600, height: 780 });
   try {
     await window.loadFile(html);
-    const { png, bmp } = await standingStill(() => window.capture(), app);
+    const { png, bmp } = await standingStill(() => window.capture(), app, isWhole);
     return { size: { width: bmp.width, height: bmp.height }, bmp, png: () => png };
   } finally {
     await window.destroy();
@@ -101,9 +101,16 @@ export async function drawSvg(app: App, file: string): Promise<Bitmap> {
   }
 }
 
-/** The viewer doesn't say when it has drawn: it has once it shows a page, and the same picture three times. */
-async function standingStill(capture: () => Promise<Uint8Array>, app: App): Promise<{ png: Uint8Array; bmp: Bitmap }> {
+/** What a page shows once it is whole; one that never does is answered as it is. */
+type Wanted = (page: Bitmap) => boolean;
+
+/**
+ * The viewer doesn't say when it has drawn: it has once it shows a page, and the same picture three times.
+ * On a busy computer, it may rest that long before it comes to the pictures.
+ */
+async function standingStill(capture: () => Promise<Uint8Array>, app: App, isWhole: Wanted = () => true): Promise<{ png: Uint8Array; bmp: Bitmap }> {
   let [png, same] = [await capture(), 0];
+  let last: { png: Uint8Array; bmp: Bitmap } | undefined;
   for (const end = Date.now() + 60_000; Date.now() < end; ) {
     await new Promise((done) => setTimeout(done, 250));
     const next = await capture();
@@ -111,8 +118,11 @@ async function standingStill(capture: () => Promise<Uint8Array>, app: App): Prom
     png = next;
     if (same < 2) continue;
     const bmp = await decode(app, png);
-    if (showsPage(bmp)) return { png, bmp };
+    if (!showsPage(bmp)) continue;
+    last = { png, bmp };
+    if (isWhole(bmp)) return last;
   }
+  if (last) return last;
   throw new Error("the PDF was not shown within a minute");
 }
 
