@@ -58,6 +58,6 @@ function family(effect: string) {
   };
 }
 
-/** 100 is the tightest curve that the text allows, 1 the flattest. */
-const amountOf = ({ radius, min, max }: CurveSummary) => Math.round(100 - ((radius - min) / Math.max(1, max - min)) * 99);
+/** 100 is the tightest curve that the text allows, 1 the flattest; an emptied text keeps its curve, which is neither. */
+const amountOf = ({ radius, min, max }: CurveSummary) => Math.min(100, Math.max(1, Math.round(100 - ((radius - min) / Math.max(1, max - min)) * 99)));
 const radiusOf = (amount: number, { min, max }: CurveSummary) => Math.round(min + ((100 - amount) / 99) * Math.max(1, max - min));

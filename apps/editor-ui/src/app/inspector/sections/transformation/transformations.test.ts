@@ -18,6 +18,10 @@ test.each([
   expect(shapeOf2(style).id).toBe(id);
 });
 
+test("an emptied text is as flat as can be, not less", () => {
+  expect(shape("arch").read(curved("curved", { min: 0, max: 1, radius: 1470 }), "amount")).toBe(1);
+});
+
 test("bulge is known, but not offered", () => {
   expect(OFFERED.map(({ id }) => id)).toEqual(["none", "custom", "distort", "circle", "angle", "arch", "rise", "wave", "flag"]);
 });
