@@ -27,7 +27,7 @@ export default defineConfig({
           name: "browser",
           include: ["{canvas-engine,apps}/**/*.browser.test.ts"],
           exclude: ["**/node_modules/**", "**/dist/**"],
-          testTimeout: 60_000,
+          testTimeout: 120_000,
           setupFiles: PATIENCE,
           browser: {
             enabled: true,

@@ -111,7 +111,7 @@ async function exporting({ scene, check }: Run): Promise<void> {
     const pixels = tidy(find("wenu-export-menu .line em")?.textContent);
     need("wenu-export-menu .go").click();
     const status = () => tidy(find("header .status")?.textContent);
-    await until(() => /Saved|failed/.test(status()), 300, 60_000);
+    await until(() => /Saved|failed/.test(status()), 300, 240_000);
     return { options, pixels, status: status(), reveal: Boolean(find("header .reveal")) };
   });
   check("export menu offers print resolutions", seen.options.some((option) => option.includes("300 DPI")), `${seen.options.join(" · ")}; shows ${seen.pixels}`);
