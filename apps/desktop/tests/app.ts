@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import type { ShellWindow } from "@wenucraft/desktop-shell";
 import type { App } from "../src/app";
+import { inPage } from "../src/page-driver/page-tools";
 import { start } from "../src/start";
 
 export interface RunningApp {
@@ -53,7 +54,13 @@ export async function startApp({ library, args = [] }: { library?: string; args?
     ended,
     page: (script) => window.evaluate(script),
     async click(selector) {
-      const { x, y } = await window.evaluate<{ x: number; y: number }>(`(${placeAtRest})(${JSON.stringify(selector)})`);
+      const { x, y } = await inPage(window)(({ atRest, find }, selector) => atRest(() => {
+        const element = find(`${selector}:not(:disabled)`);
+        if (!element) return;
+        element.scrollIntoView({ block: "nearest" });
+        const { left, top, width, height } = element.getBoundingClientRect();
+        return { x: left + width / 2, y: top + height / 2 };
+      }), selector);
       await window.input.mouse({ type: "move", x, y });
       await window.input.mouse({ type: "down", x, y });
       await window.input.mouse({ type: "up", x, y });
@@ -63,23 +70,4 @@ export async function startApp({ library, args = [] }: { library?: string; args?
       clean();
     },
   };
-}
-
-/**
- * Runs in the page: the middle of the first element that matches, once it stands still. What is still moving, or makes
- * room for something, is somewhere else when the press arrives.
- */
-async function placeAtRest(selector: string): Promise<{ x: number; y: number }> {
-  const end = Date.now() + 20_000;
-  for (let last = "", still = 0; Date.now() < end; ) {
-    await new Promise((drawn) => requestAnimationFrame(drawn));
-    const element = document.querySelector(`${selector}:not(:disabled)`);
-    element?.scrollIntoView({ block: "nearest" });
-    const { left = 0, top = 0, width = 0, height = 0 } = element?.getBoundingClientRect() ?? {};
-    const place = [left, top, width, height].join();
-    still = element && place === last ? still + 1 : 0;
-    last = place;
-    if (still === 2) return { x: left + width / 2, y: top + height / 2 };
-  }
-  throw new Error(`There is no ${selector} that stands still`);
 }

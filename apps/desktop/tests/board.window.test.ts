@@ -2,6 +2,7 @@ import { execFileSync } from "node:child_process";
 import type { model } from "@wenucraft/canvas-engine";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
+import { placeOf } from "../src/page-driver/mouse";
 import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { label } from "./designs";
@@ -22,12 +23,7 @@ afterAll(async () => {
 });
 
 /** Where an element's middle, or a control's, stands in the window. */
-const middleOf = (id: string) =>
-  page(({ canvas, idOf }, wanted) => {
-    const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
-    const at = canvas().getObjects().find((object) => idOf(object) === wanted)!.getCenterPoint().scalarMultiply(canvas().getZoom());
-    return { x: left + at.x, y: top + at.y };
-  }, id);
+const middleOf = (id: string) => placeOf({ scene: page }, id);
 
 async function drag(from: { x: number; y: number }, by: { x: number; y: number }, button: "left" | "right" = "left"): Promise<void> {
   const to = { x: from.x + by.x, y: from.y + by.y };
@@ -45,7 +41,7 @@ test("a right click is for what was clicked, and the menu offers only what the e
   await press(await middleOf("a"));
   await press(await middleOf("b"), "right");
   await vi.waitFor(async () => expect(await chosen()).toEqual(["b"]));
-  await press(await page(({ need }) => ({ x: need("wenu-canvas .stage").getBoundingClientRect().left + 10, y: 400 })), "right");
+  await press(await page(({ need, atRest }) => atRest(() => ({ x: need("wenu-canvas .stage").getBoundingClientRect().left + 10, y: 400 }))), "right");
   await vi.waitFor(() => expect(run.app.seams.contextMenuStates).toMatchObject([
     { hasSelection: true, canPaste: false, canPasteStyle: false },
     { hasSelection: false },
@@ -95,10 +91,10 @@ test("the keyboard stays with the design: a slider, a button and a box that is l
   await press(await middleOf("a"));
   const opacity = () => page(({ canvas }) => canvas().getObjects()[0]!.opacity);
   await vi.waitFor(() => page(({ need }) => need("input.opacity").scrollIntoView()));
-  const slider = await page(({ need }) => {
+  const slider = await page(({ need, atRest }) => atRest(() => {
     const { left, top, width, height } = need("input.opacity").getBoundingClientRect();
     return { x: left + width - 7, y: top + height / 2, half: (width - 14) / 2 };
-  });
+  }));
   await drag(slider, { x: -slider.half, y: 0 });
   expect(await opacity()).toBeCloseTo(0.5, 1);
   await run.window.input.key("KeyZ", ["control"]);
@@ -140,6 +136,8 @@ test("keys pressed in a list, a menu or a dialog leave the selected element alon
   const key = (name: string) => run.window.input.key(name);
   await run.click('.zoom button[title^="Show the whole"]');
   await press(await middleOf("a"));
+  // Selecting a shape opens them: a tool that is pressed before would give way to them.
+  await page(({ until, find }) => until(() => find("wenu-shapes")));
   const state = () => page(({ canvas, count }) => [count(), canvas().getActiveObject()!.left]);
   const before = await state();
 

@@ -19,13 +19,13 @@ afterAll(async () => {
 });
 
 const state = () =>
-  page(({ canvas, idOf }) => {
+  page(({ canvas, idOf, atRest }) => atRest(() => {
     const text = canvas().getObjects().find((object) => idOf(object) === "text")! as unknown as { radius: number; type: string; left: number; getCenterPoint(): { x: number; y: number } };
     const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
     const { x, y } = text.getCenterPoint();
     const zoom = canvas().getZoom();
     return { radius: text.radius, type: text.type, left: text.left, at: { x: left + x * zoom, y: top + y * zoom }, zoom, chosen: canvas().getActiveObjects().map(idOf) };
-  });
+  }));
 const boardTop = () => page(({ need }) => need("wenu-canvas .stage").getBoundingClientRect().top);
 
 async function drag(from: { x: number; y: number }, to: { x: number; y: number }): Promise<void> {

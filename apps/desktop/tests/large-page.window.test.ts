@@ -21,11 +21,11 @@ afterAll(async () => {
 
 /** Where a point of the page stands in the window. */
 const inWindow = (point: Point) =>
-  page(({ canvas }, { x, y }) => {
+  page(({ canvas, atRest }, { x, y }) => atRest(() => {
     const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
     const [zoom, , , , panX, panY] = canvas().viewportTransform;
     return { x: left + x * zoom + panX, y: top + y * zoom + panY };
-  }, point);
+  }), point);
 
 async function drag(from: Point, to: Point): Promise<void> {
   const { input } = run.window;

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { PNG } from "pngjs";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { placeOf } from "../src/page-driver/mouse";
 import { type InPage, inPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { documentOf, packageOf, pictureRef } from "./designs";
@@ -67,11 +68,7 @@ test("a masked and turned picture, saved from the menu at any zoom, has the pixe
   expect(box.zoom).toBeLessThan(0.45);
 
   run.app.seams.forcedContextChoice = ["export:object"];
-  const at = await page(({ canvas }) => {
-    const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
-    const { x, y } = canvas().item(0).getCenterPoint().scalarMultiply(canvas().getZoom());
-    return { x: left + x, y: top + y };
-  });
+  const at = await placeOf({ scene: page }, "photo");
   await run.window.input.mouse({ type: "move", ...at });
   await run.window.input.mouse({ type: "down", ...at, button: "right" });
   await run.window.input.mouse({ type: "up", ...at, button: "right" });

@@ -47,15 +47,11 @@ test("a shape dragged while the sidebar is closed lies where it was dropped, and
   ({ page } = await openNew(run, "Card", [[shape("a", 50)]]));
   await run.click(".shut");
   // The page moves to the middle of the wider board.
-  await page(async ({ canvas, find, until, wait }) => {
-    await until(() => !find(".shut"));
-    const place = () => canvas().upperCanvasEl.getBoundingClientRect().left + canvas().getZoom();
-    for (let last = 0; last !== place(); await wait(300)) last = place();
-  });
-  const at = (x: number, y: number) => page(({ canvas }, x, y) => {
+  await page(({ find, until }) => until(() => !find(".shut")));
+  const at = (x: number, y: number) => page(({ canvas, atRest }, x, y) => atRest(() => {
     const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
     return { x: left + x * canvas().getZoom(), y: top + y * canvas().getZoom() };
-  }, x, y);
+  }), x, y);
   const from = await at(100, 350);
   const to = await at(300, 150);
   const { input } = run.window;
@@ -133,8 +129,8 @@ test("the open design keeps a new name through a save, and goes with its deletio
   await vi.waitFor(() => expect(run.app.vault.get(id)!.document).toMatchObject({ name: "Summer party", pages: [{ elements: [{}, { type: "ellipse" }] }] }));
   expect(run.app.vault.list().find((row) => row.id === id)!.name).toBe("Summer party");
 
-  await run.click('header button[title^="Add an ellipse"]');
-  // The new ellipse opens Shapes.
+  // A further shape would open Shapes, perhaps after Designs.
+  await run.click('.pagebar [title="Add a blank page"]');
   await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find(".save.dirty")))).toBe(true));
   const asked = vi.spyOn(run.window, "messageBox").mockResolvedValue(1);
   await openTool("Designs");

@@ -14,12 +14,12 @@ export interface Point {
 }
 
 /** Where a point of the page lies in the window: so far from an element's middle, in page units. */
-export const placeOf = ({ scene }: Pick<Driven, "scene">, id: string, dx = 0, dy = 0): Promise<Point> => scene(({ canvas, byId }, id, dx, dy) => {
+export const placeOf = ({ scene }: Pick<Driven, "scene">, id: string, dx = 0, dy = 0): Promise<Point> => scene(({ canvas, byId, atRest }, id, dx, dy) => atRest(() => {
   const { left, top } = canvas().upperCanvasEl.getBoundingClientRect();
   const { x, y } = byId(id)!.getCenterPoint();
   const [zoom, , , , panX, panY] = canvas().viewportTransform;
   return { x: left + (x + dx) * zoom + panX, y: top + (y + dy) * zoom + panY };
-}, id, dx, dy);
+}), id, dx, dy);
 
 /** Presses at a point, goes past the others and lets go at the last. */
 export async function mouse({ win, scene }: Driven, [at, ...others]: Point[], button: "left" | "right" = "left", whileHeld?: () => Promise<void>): Promise<void> {

@@ -20,6 +20,20 @@ function pageTools() {
     return value;
   }
 
+  /** Waits until there is an answer that stays the same for two frames: a press that is aimed at what still moves would miss it. */
+  async function atRest<T>(read: () => T | undefined, limit = 30_000): Promise<T> {
+    const end = Date.now() + limit;
+    for (let before = "", still = 0; Date.now() < end; ) {
+      await new Promise((drawn) => requestAnimationFrame(drawn));
+      const value = read();
+      const text = JSON.stringify(value) ?? "";
+      still = text && text === before ? still + 1 : 0;
+      if (still === 2) return value!;
+      before = text;
+    }
+    throw new Error(`nothing stands still: ${read}`);
+  }
+
   const find = <E extends HTMLElement = HTMLElement>(selector: string) => document.querySelector<E>(selector);
   const all = <E extends HTMLElement = HTMLElement>(selector: string) => [...document.querySelectorAll<E>(selector)];
   const need = <E extends HTMLElement = HTMLElement>(selector: string) => {
@@ -152,7 +166,7 @@ function pageTools() {
   const pageLabel = () => tidy(find(".pagebar .pages")?.textContent);
 
   return {
-    wenu, wait, tidy, until, find, all, need, buttons, headerButton, canvas, count, idOf, objects, byId, texts, pictures, classes,
+    wenu, wait, tidy, until, atRest, find, all, need, buttons, headerButton, canvas, count, idOf, objects, byId, texts, pictures, classes,
     select, selectById, enter, set, press, add, shortcut, pressKey, pageText, undo, undoTo, save, rail, openTool, pressTool, showTool,
     clickInPageBar, pageLabel,
   };
