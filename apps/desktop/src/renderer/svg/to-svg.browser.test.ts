@@ -39,6 +39,7 @@ test.each<[string, object[]]>([
   ["mask of a text", [{ ...image, clipPath: { ...text, absolutePositioned: true } }]],
   ["mask that hides its inside", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true, inverted: true } }]],
   ["mask of a text in a group", [group({ ...inGroup(image), clipPath: { ...text, absolutePositioned: true } })]],
+  ["mask of a shape in a mirrored group within a turned one", [group({ ...group({ ...inGroup(image), clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }), left: -80, top: -80, flipX: true, scaleY: 0.8 })]],
   ["blending", [box, { ...image, globalCompositeOperation: "multiply" }, { ...box, left: 80, fill: "#224466", globalCompositeOperation: "lighter" }]],
   ["blending in a group", [box, group(inGroup(image), { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" })]],
   ["shadow", [{ ...box, angle: 20, left: 70, shadow: { color: "rgba(0,0,0,0.6)", offsetX: 12, offsetY: 8, blur: 6 } }]],

@@ -5,6 +5,7 @@ import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { freezeVideos } from "./freeze-videos";
 import { layeredStyleSvg } from "./layered-styles";
 import { outlineTexts, usesOutlinedFont } from "./outline/outline-texts";
+import { placeMasks } from "./masks";
 import { type Undo, undoAll } from "./overrides";
 import { withoutPageColour } from "./page-colour";
 import { placeLettersOnPaths } from "./path-texts";
@@ -51,6 +52,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(drawTextLines(objects, outline));
     undos.push(keepStrokeWidths(objects));
     undos.push(placeShadows());
+    undos.push(placeMasks(objects));
     undos.push(layeredStyleSvg(objects));
     if (outline) undos.push(outlineTexts(objects));
     undos.push(rasteriseUnserialisable(objects));
