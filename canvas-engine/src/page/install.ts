@@ -42,6 +42,7 @@ import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { DrawInOrderHook } from "../objects/reading-order/draw-in-order";
 import { EditInOrderHook } from "../objects/reading-order/edit-in-order";
+import { WriteInOrderHook } from "../objects/reading-order/write-in-order";
 import { ToObjectHook } from "../objects/to-object";
 import { AddGridHook } from "../other-hosts/add-grid";
 import { BackgroundHook } from "../other-hosts/page-background";
@@ -87,6 +88,7 @@ export function registerHooks(): void {
     // The object kinds, and how objects draw and export.
     JustifiedTextHook,
     DrawInOrderHook,
+    WriteInOrderHook,
     EditInOrderHook,
     HomeAndEndHook,
     CurvedTextHook,

@@ -5,10 +5,11 @@ import { Canvas, type TPointerEvent, Point, Textbox } from "../../model";
 import { installOnce } from "../../util/install-once";
 import { DrawInOrderHook } from "./draw-in-order";
 import { EditInOrderHook } from "./edit-in-order";
+import { WriteInOrderHook } from "./write-in-order";
 
 beforeAll(async () => {
   document.fonts.add(await new FontFace("Heebo", `url(${heebo})`).load());
-  installOnce(DrawInOrderHook, EditInOrderHook);
+  installOnce(DrawInOrderHook, WriteInOrderHook, EditInOrderHook);
 });
 
 type Settings = ConstructorParameters<typeof Textbox>[1];
@@ -41,6 +42,16 @@ it.each<[string, string, Settings, string[]]>([
   ["colours within an Arabic word, joined", "السبت", red(2, 3), ["<\u200dت", "<\u200dسب\u200d", "<ال\u200d"]],
 ])("letters with %s are drawn where they are read", (_, words, settings, expected) => {
   expect(drawn(onPage(words, settings)).map(({ part }) => part)).toEqual(expected);
+});
+
+it.each<[string, string[]]>([
+  ["חתונה\nדני 2026", ["<חתונהדני 2026"]],
+  ["חתונה Dana\n\n2026 – 2027\nDana & דני!", ["<חתונה Dana", "<2026 – 2027", ">Dana & דני!"]],
+  ["Dana & דני 2026", [">Dana & 2026דני "]],
+])("in SVG, lines of different directions stand by themselves, and no number stands within Hebrew words: %j", (words, expected) => {
+  const svg = new DOMParser().parseFromString(`<svg>${onPage(words).toSVG()}</svg>`, "text/html");
+  const texts = [...svg.querySelectorAll("text")].map((text) => (text.getAttribute("direction") === "rtl" ? "<" : ">") + text.textContent);
+  expect(texts.map((text) => text.replace(/[\u200e\u200f]/g, ""))).toEqual(expected);
 });
 
 it("parts of a word follow each other without a gap, and stand where the whole would", () => {
