@@ -4,6 +4,7 @@ import type {
 } from "@wenucraft/bridge";
 import type { Shell } from "@wenucraft/desktop-shell";
 import type { Vault } from "@wenucraft/vault";
+import type { SvgUse } from "../renderer/svg/to-svg";
 import type { ExportTarget } from "./export-files";
 
 /** What every exporter is given: the design as pages hold it, and the page that draws it in an invisible window. */
@@ -24,6 +25,8 @@ export interface SvgJob extends ExportJob {
   options: SvgExportOptions;
   /** Font families whose text is drawn as shapes. */
   outlineFonts: string[];
+  /** "file" when left out. */
+  use?: SvgUse;
 }
 
 type FolderJob = ExportJob & ExportTarget;

@@ -135,7 +135,7 @@ export class CurvedText extends FabricText {
   }
 
   /** Outlines behind the letters are drawn before all of them: none lies on the letter beside it. */
-  private layers(): Partial<FabricText>[] {
+  layers(): Partial<FabricText>[] {
     const isBehind = this.paintFirst === "stroke" && this.hasStroke() && this.hasFill();
     return isBehind ? [{ fill: "", styles: {} }, { stroke: null, backgroundColor: "", textBackgroundColor: "" }] : [{}];
   }

@@ -20,6 +20,7 @@ async function writeCutFiles({ doc, outDir, baseName, pages, mode: _, ...job }: 
     options: { pages },
     // The machine's software has none of the app's fonts.
     outlineFonts: Object.keys(doc.fontUrls ?? {}),
+    use: "cut",
   });
   const reports = await Promise.all(files.map(async (file) => ({ file: basename(file), ...cricutReport(await readFile(file, "utf8")) })));
   return {

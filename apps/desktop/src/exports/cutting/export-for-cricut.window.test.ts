@@ -37,6 +37,11 @@ test("a filled shape and two words in a library font are ready to cut, without a
   expect(svg).not.toContain("<text");
 });
 
+test("each letter of an arched, outlined word is cut once, with its fill", async () => {
+  const arched = { ...word, type: "curvedText", text: "Party", radius: 150, spacing: 0, stroke: "#000000", strokeWidth: 4, paintFirst: "stroke" };
+  expect(await prepare([[arched]], "cut")).toMatchObject({ ok: true, problems: [], paths: 5 });
+});
+
 test("each thing that can't be cut is named with its file; a coloured page may be the card", async () => {
   const photo = { type: "image", src: studio.store("photo.png", PNG.sync.write(new PNG({ width: 60, height: 60 }))), left: 100, top: 250, width: 60, height: 60 };
   const pages = [[box], [photo, { ...box, fill: gradient }, ring, { ...word, fontFamily: "Arial" }]];

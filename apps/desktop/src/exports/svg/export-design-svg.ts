@@ -2,7 +2,7 @@ import { mkdir, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
 import { type DesignPage, legalInXml, printInches, walkRecords } from "@wenucraft/design-format";
-import type { SvgSize } from "../../renderer/svg/to-svg";
+import type { SvgSize, SvgUse } from "../../renderer/svg/to-svg";
 import { replaceFile } from "../../files/replace-file";
 import { svgFiles } from "../export-files";
 import type { Exporters } from "../exporters";
@@ -15,7 +15,7 @@ import { LibraryFiles } from "./library-files";
 const TURN = { ms: 60_000, label: "turn a photo" };
 
 /** Writes each chosen page as a file of its own that needs nothing else; those written before a page fails stay. */
-export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFile, vaultRoot, options, outlineFonts, ...job }) => {
+export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFile, vaultRoot, options, outlineFonts, use = "file", ...job }) => {
   const selected = parsePageRange(options.pages, doc.pages.length);
   const files = svgFiles(outFile, selected);
   const fonts = new Map(Object.entries(doc.fontUrls ?? {}));
@@ -27,7 +27,7 @@ export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFi
   const pages = await withRenderWindow(job, windowSizeFor(doc), async (render) => {
     const pages = [];
     for (const [position, index] of selected.entries()) {
-      const drawn = await drawPage(render, doc, index, outlined);
+      const drawn = await drawPage(render, doc, index, outlined, use);
       const inlined = await inlineFiles(drawn, (address) => library.dataUrl(address, () => render.call("upright", [address], TURN)));
       const svg = withFaces(inlined, await faces);
       await replaceFile(files[position]!, (unfinished) => writeFile(unfinished, svg));
@@ -38,12 +38,12 @@ export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFi
   return { files, pages, outlinedFonts: [...outlined.keys()] };
 };
 
-async function drawPage(render: RenderWindow, doc: PageDesign, index: number, outlined: Map<string, string>): Promise<string> {
+async function drawPage(render: RenderWindow, doc: PageDesign, index: number, outlined: Map<string, string>, use: SvgUse): Promise<string> {
   await render.load();
   const drawn = render.draw(doc, index);
   const read = outlined.size > 0 && render.meanwhile("prepareOutlines", [Object.fromEntries(outlined)], { ms: 30_000, label: "read fonts" });
   // Asked for at once: between two calls, the window would first paint the page that nobody sees.
-  const written = render.call("toSVG", [sizeOf(doc), 0, outlined.size > 0]);
+  const written = render.call("toSVG", [sizeOf(doc), 0, outlined.size > 0, true, use]);
   written.catch(() => {});
   await Promise.all([drawn, read]);
   return written.catch((reason: Error) => {

@@ -23,7 +23,7 @@ export function rasteriseUnserialisable(objects: FabricObject[], multiplier = PI
 }
 
 /** An element that can't be drawn by itself keeps its SVG. */
-export const drawInstead = (object: FabricObject, multiplier: number): Undo =>
+export const drawInstead = (object: FabricObject, multiplier?: number): Undo =>
   overrideSvg(object, (own) => {
     try {
       return writeAsPicture(object, multiplier);

@@ -69,9 +69,9 @@ test.each<[string, object[]]>([
   const canvas = await drawPage(objects, { background: "#ffeecc" });
   canvas.renderAll();
   const page = canvas.getContext().getImageData(0, 0, 200, 200);
-  for (const forPrint of [true, false]) {
-    const svg = toSVG({ width: `${200 / 96}in`, height: `${200 / 96}in` }, 0, false, true, forPrint);
-    expect(difference(page, await pixelsOf(svg, 200, 200)), `for print: ${forPrint}`).toBeLessThan(3);
+  for (const use of ["print", "file"] as const) {
+    const svg = toSVG({ width: `${200 / 96}in`, height: `${200 / 96}in` }, 0, false, true, use);
+    expect(difference(page, await pixelsOf(svg, 200, 200)), use).toBeLessThan(3);
   }
   canvas.renderAll();
   expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
@@ -114,7 +114,7 @@ test.each([["as it is", []], ["adjusted", [{ type: "Invert" }]]])("a repeated ph
 test("printed words stand where they do on the page beside letters that slant", async () => {
   const canvas = await drawPage([{ ...text, text: "A A A A\nV A V A", left: 5, width: 190, fontSize: 50, fontFamily: "Liberation Serif" }]);
   canvas.renderAll();
-  expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(toSVG(undefined, 0, false, true, true), 200, 200))).toBeLessThan(3);
+  expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(toSVG(undefined, 0, false, true, "print"), 200, 200))).toBeLessThan(3);
 });
 
 test("printed words stand where they do on the page after letters that melt into one", async () => {
@@ -122,7 +122,7 @@ test("printed words stand where they do on the page after letters that melt into
   globalThis.fontsLoaded = { Vibes: true };
   const canvas = await drawPage([{ ...text, text: "The The i", left: 5, top: 20, width: 195, fontSize: 60, fontFamily: "Vibes" }]);
   canvas.renderAll();
-  const svg = toSVG(undefined, 0, false, true, true).replace("<defs>", `<defs><style>@font-face{font-family:Vibes;src:url(${vibes})}</style>`);
+  const svg = toSVG(undefined, 0, false, true, "print").replace("<defs>", `<defs><style>@font-face{font-family:Vibes;src:url(${vibes})}</style>`);
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
 
@@ -150,10 +150,10 @@ test("the page colour covers the bleed, behind everything, or is left out", asyn
   expect(toSVG(undefined, 12, false, false)).not.toContain('"red"');
   expect(canvas.backgroundColor).toBe("red");
   await drawPage([box, { ...text, globalCompositeOperationInDownload: "destination-out" }]);
-  expect(() => toSVG(undefined, 0, false, false, true)).toThrow("cuts into others");
-  expect(toSVG(undefined, 0, false, true, true)).toContain("<text");
+  expect(() => toSVG(undefined, 0, false, false, "print")).toThrow("cuts into others");
+  expect(toSVG(undefined, 0, false, true, "print")).toContain("<text");
   await drawPage([box, { ...text, globalCompositeOperation: "xor" }]);
-  expect(() => toSVG(undefined, 0, false, true, true)).toThrow("cuts into others");
+  expect(() => toSVG(undefined, 0, false, true, "print")).toThrow("cuts into others");
   // A file for other programs has it as an ordinary element, which can be changed there.
   expect(toSVG()).toContain("<text");
 });
@@ -166,6 +166,17 @@ test.each<[string, unknown, object]>([
   const svg = toSVG();
   expect(svg).not.toContain("<script>");
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
+});
+
+test("the text behind a picture in letters is a picture for programs that may lack its font", async () => {
+  const id = "letters";
+  const masked = { ...image, clipPath: { ...text, id, absolutePositioned: true } };
+  const canvas = await drawPage([{ ...text, id }, masked, { ...text, top: 120 }]);
+  canvas.renderAll();
+  const svg = toSVG();
+  expect(svg.match(/<text/g)).toHaveLength(1);
+  expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
+  for (const use of ["print", "cut"] as const) expect(toSVG(undefined, 0, false, true, use).match(/<text/g)).toHaveLength(2);
 });
 
 test("other programs get whole lines and the page's proportions", async () => {

@@ -3,9 +3,10 @@ import { legalInXml } from "@wenucraft/design-format";
 import { backgroundInBleed } from "./background-bleed";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { freezeVideos } from "./freeze-videos";
+import { joinLetters } from "./join-letters";
 import { layeredStyleSvg } from "./layered-styles";
 import { outlineTexts, usesOutlinedFont } from "./outline/outline-texts";
-import { placeMasks } from "./masks";
+import { drawLettersBehindPictures, placeMasks } from "./masks";
 import { type Undo, undoAll } from "./overrides";
 import { withoutPageColour } from "./page-colour";
 import { placeLettersOnPaths } from "./path-texts";
@@ -23,45 +24,50 @@ export interface SvgSize {
   height: string;
 }
 
+/** A sheet of this app's own, which nobody opens in another program; a cutting machine; or a file for whoever opens it. */
+export type SvgUse = "print" | "cut" | "file";
+
 /**
  * The drawn page as SVG text, with `bleedPx` page units around it. What SVG can't hold becomes a picture.
  * `outline`: texts in the fonts that were prepared for it become shapes. Without `background` the page colour is left out.
- * `forPrint`: for a sheet of this app's own, which nobody opens in another program.
  */
-export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background = true, forPrint = false): string {
+export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background = true, use: SvgUse = "file"): string {
   const canvas = globalThis.orvaneCanvas;
   if (!canvas) throw new Error("No page has been drawn.");
   const write = () => {
-    if (forPrint && cutsIntoPage(canvas.getObjects())) throw new Error("An element cuts into others, which only a picture can show.");
-    return writePage(canvas, size, bleedPx, outline, forPrint);
+    if (use === "print" && cutsIntoPage(canvas.getObjects())) throw new Error("An element cuts into others, which only a picture can show.");
+    return writePage(canvas, size, bleedPx, outline, use);
   };
   return background ? write() : withoutPageColour(canvas, write);
 }
 
-function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean, forPrint: boolean): string {
+function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean, use: SvgUse): string {
   const { zun_canvas_width: w, zun_canvas_height: h, backgroundColor: colour } = canvas;
   const viewBox = { x: -bleed, y: -bleed, width: w + 2 * bleed, height: h + 2 * bleed };
   const objects = canvas.getObjects();
+  const hasItsFont = (text: model.FabricText) => use === "print" || (outline && usesOutlinedFont(text));
   const undos: Undo[] = [];
   try {
     // Each wraps what the ones before it write.
     undos.push(freezeVideos(objects));
     undos.push(placeLettersOnPaths(objects));
     // Programs that lack a text's font would draw words with places of their own over each other.
-    undos.push(placeWords(objects, (text) => forPrint || (outline && usesOutlinedFont(text))));
+    undos.push(placeWords(objects, hasItsFont));
     undos.push(drawTextLines(objects, outline));
     undos.push(keepStrokeWidths(objects));
     undos.push(placeShadows());
     undos.push(placeMasks(objects));
     undos.push(layeredStyleSvg(objects));
+    if (use === "cut") undos.push(joinLetters(objects));
     if (outline) undos.push(outlineTexts(objects));
+    if (use === "file") undos.push(drawLettersBehindPictures(objects, hasItsFont));
     undos.push(rasteriseUnserialisable(objects));
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
     const sources = nameSources(objects);
     undos.push(sources.undo);
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };
-    const serialise = () => tidied(canvas.toSVG({ width, height, viewBox }), forPrint);
+    const serialise = () => tidied(canvas.toSVG({ width, height, viewBox }), use);
     // Colour and picture cover the bleed too.
     const { x, y } = viewBox;
     const isPlain = typeof colour === "string" && Boolean(colour);
@@ -75,8 +81,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
   }
 }
 
-function tidied(svg: string, forPrint: boolean): string {
+function tidied(svg: string, use: SvgUse): string {
   const plain = legalInXml(withoutOwnEffects(svg)).replace(/<desc>.*<\/desc>\n/, "");
   // A print size may differ from the canvas by less than a pixel: no white hair may show along the edge.
-  return forPrint ? plain.replace("<svg ", '<svg preserveAspectRatio="none" ') : plain;
+  return use === "print" ? plain.replace("<svg ", '<svg preserveAspectRatio="none" ') : plain;
 }
