@@ -146,8 +146,8 @@ test("the page colour covers the bleed, behind everything, or is left out", asyn
   const canvas = await drawPage([box], { background: "red" });
   const svg = toSVG(undefined, 12);
   expect(svg).toContain('viewBox="-12 -12 224 224"');
-  expect(svg).toMatch(/<\/defs>\s*<rect x="-12" y="-12" width="224" height="224" fill="red">/);
-  expect(toSVG(undefined, 12, false, false)).not.toContain('"red"');
+  expect(svg).toMatch(/<\/defs>\s*<rect x="-12" y="-12" width="224" height="224" fill="rgb\(255,0,0\)" fill-opacity="1">/);
+  expect(toSVG(undefined, 12, false, false)).not.toContain("rgb(255,0,0)");
   expect(canvas.backgroundColor).toBe("red");
   await drawPage([box, { ...text, globalCompositeOperationInDownload: "destination-out" }]);
   expect(() => toSVG(undefined, 0, false, false, "print")).toThrow("cuts into others");
@@ -159,12 +159,13 @@ test("the page colour covers the bleed, behind everything, or is left out", asyn
 });
 
 test.each<[string, unknown, object]>([
-  ["colour", '"/><script>', {}],
-  ["gradient's name", { ...gradient, id: '"/><script>' }, { fill: { ...gradient, id: "'/)<script>" } }],
-])("a %s that is markup stays one", async (_, background, more) => {
+  ["markup as the page's colour", '"/><script>', {}],
+  ["an address as the page's colour", "url(http://nowhere/a.svg#b)", {}],
+  ["markup as a gradient's name", { ...gradient, id: '"/><script>' }, { fill: { ...gradient, id: "'/)<script>" } }],
+])("%s does nothing in the SVG, which looks as the page does", async (_, background, more) => {
   const canvas = await drawPage([{ ...box, ...more }], { background: background as string });
   const svg = toSVG();
-  expect(svg).not.toContain("<script>");
+  expect(svg).not.toMatch(/<script>|nowhere/);
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
 

@@ -1,4 +1,4 @@
-import { model, withProps } from "@wenucraft/canvas-engine";
+import { type model, withProps } from "@wenucraft/canvas-engine";
 import { legalInXml } from "@wenucraft/design-format";
 import { backgroundInBleed } from "./background-bleed";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
@@ -8,7 +8,7 @@ import { layeredStyleSvg } from "./layered-styles";
 import { outlineTexts, usesOutlinedFont } from "./outline/outline-texts";
 import { drawLettersBehindPictures, placeMasks } from "./masks";
 import { type Undo, undoAll } from "./overrides";
-import { withoutPageColour } from "./page-colour";
+import { paintOf, withoutPageColour } from "./page-colour";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
 import { placeShadows } from "./shadows";
@@ -71,7 +71,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // Colour and picture cover the bleed too.
     const { x, y } = viewBox;
     const isPlain = typeof colour === "string" && Boolean(colour);
-    const page = isPlain ? `<rect x="${x}" y="${y}" width="${viewBox.width}" height="${viewBox.height}" fill="${model.util.string.escapeXml(colour)}"></rect>\n` : "";
+    const page = isPlain ? `<rect x="${x}" y="${y}" width="${viewBox.width}" height="${viewBox.height}" ${paintOf(colour)}></rect>\n` : "";
     const beneath = page + backgroundInBleed(canvas, bleed);
     const svg = withProps(canvas, { backgroundColor: isPlain ? "" : colour }, serialise);
     const { drawings: [drawing], pictures } = sharePictures([svg.replace("</defs>\n", (defs) => defs + beneath)], "page-picture");
