@@ -73,7 +73,7 @@ async function expectShape(shape: string, type: string): Promise<void> {
   expect([shape, Math.abs(x - MIDDLE.x) < 8, Math.abs(y - MIDDLE.y) < 8]).toEqual([shape, true, true]);
 }
 
-test("a headline takes every shape and is straight again, with all that belongs to it; each press is one undo step", { timeout: 120_000 }, async () => {
+test("a headline takes every shape and is straight again, with all that belongs to it; each press is one undo step", async () => {
   await page(({ selectById }) => selectById("headline"));
   const showsAgain = (shape: string) =>
     vi.waitFor(async () => {
