@@ -85,20 +85,21 @@ test("a name belongs to the file and can be taken away", async () => {
 test("starting up releases only files that neither the design nor its unsaved work names", async () => {
   const vault = openLibrary();
   const id = newDesign(vault);
-  const [lost, broken] = [newDesign(vault), newDesign(vault)];
+  const [lost, broken, empty] = [newDesign(vault), newDesign(vault), newDesign(vault)];
   const added = await Promise.all(["named", "unsaved", "stale"].map((text) => vault.addAsset(id, bytes(text), { ext: "png" })));
-  for (const design of [lost, broken]) await vault.addAsset(design, bytes(design), { ext: "png" });
+  for (const design of [lost, broken, empty]) await vault.addAsset(design, bytes(design), { ext: "png" });
   const [named, unsaved, stale] = added;
   const document = join(vault.root, "designs", id, "document.json");
   writeFileSync(document, JSON.stringify({ ...vault.get(id)!.document, note: named!.ref }));
   rmSync(join(vault.root, "designs", lost, "document.json"));
   writeFileSync(join(vault.root, "designs", broken, "document.json"), '{"name":"Ca');
+  writeFileSync(join(vault.root, "designs", empty, "document.json"), "null");
   mkdirSync(join(vault.root, "recovery"));
   writeFileSync(join(vault.root, "recovery", "any-name.json"), JSON.stringify({ id, doc: { src: unsaved!.ref } }));
   writeFileSync(join(vault.root, "recovery", "other.json"), JSON.stringify({ id: "other", doc: { src: stale!.ref } }));
   writeFileSync(join(vault.root, "recovery", "damaged.json"), "{");
 
-  expect(reopen(vault).pruneAssetLinks()).toEqual({ designs: 3, unlinked: 1 });
+  expect(reopen(vault).pruneAssetLinks()).toEqual({ designs: 4, unlinked: 1 });
 });
 
 test("a copy of unsaved work keeps the files it names", async () => {

@@ -1,10 +1,11 @@
-import { type AssetRef, cutText } from "@wenucraft/design-format";
+import { type AssetRef, cutText, type DesignDocument } from "@wenucraft/design-format";
 import { sha256Hex } from "@wenucraft/package-io";
 import { statSync } from "node:fs";
 import { join, sep } from "node:path";
 import { type AssetKind, AssetLists, type AssetRow, type AssetSource, type DesignName } from "./asset-lists";
 import { digestAtEnd, DigestsIn } from "./digests";
 import type { FileChanges } from "./file-changes";
+import { namedIn } from "./kept-aside";
 import { documentText, unsavedWork } from "./texts";
 
 interface NewFile {
@@ -131,7 +132,7 @@ export class Assets extends AssetLists {
   /** Stores a file; answers true when it was there already, on disk as in the table. */
   protected storeFile(files: FileChanges, file: NewFile): boolean {
     const { hash, ext, kind, bytes, source = "design", name = null, hasOriginal = false } = file;
-    const wasAside = this.aside.takeBack((kept) => kept === hash);
+    const wasAside = this.aside.takeBack((kept) => kept.hash === hash);
     // A deleted file that is added again is new to the person.
     if (wasAside) this.s("UPDATE assets SET rowid = (SELECT max(rowid) + 1 FROM assets), source = ?, name = ? WHERE hash = ?").run(source, name, hash);
     const known = this.asset(hash);
@@ -149,14 +150,14 @@ export class Assets extends AssetLists {
   }
 
   protected link(designId: string, hash: string): void {
-    this.aside.takeBack((kept) => kept === hash);
+    this.aside.takeBack((kept) => kept.hash === hash);
     this.s("INSERT OR IGNORE INTO design_assets (design_id, hash) VALUES (?, ?)").run(designId, hash);
   }
 
   /** Call it before anything is written: on a full disk, what is still kept aside goes. */
   protected takeBackNamed(text: string): DigestsIn {
     const named = new DigestsIn(text);
-    this.withRoom(() => this.aside.takeBack((hash) => named.has(hash)));
+    this.withRoom(() => this.aside.takeBack(namedIn(text, named)));
     return named;
   }
 
@@ -197,10 +198,10 @@ export function cleanExtension(ext: string, fallback: string): string {
   return ext.toLowerCase().replace(/[^a-z0-9]/g, "") || fallback;
 }
 
+/** Whether the design opens. */
 function isWhole(json: string): boolean {
   try {
-    JSON.parse(json);
-    return true;
+    return Array.isArray((JSON.parse(json) as Partial<DesignDocument> | null)?.pages);
   } catch {
     return false;
   }

@@ -34,12 +34,14 @@ test("files of a deleted design are out of every list, and go when the library i
   expect([fileOf(vault), fileOf(vault, serif)].map((path) => existsSync(path))).toEqual([false, false]);
 });
 
-test.each<[string, (vault: Vault, open: string) => unknown]>([
+test.each<[string, (vault: Vault, open: string) => unknown, { hash: string; ref: string }?]>([
   ["a save", (vault, open) => vault.updateDocument(open, showing(vault, open, { type: "image", src: photo.ref }))],
   ["a copy of unsaved work", (vault, open) => vault.linkNamedAssets(open, JSON.stringify({ src: photo.ref }))],
   ["an import without the file", (vault) => vault.importPackage(packageOf({ id: "wenu_two", elements: [{ type: "image", src: photo.ref }] }))],
   ["the list of a page that was open", (vault, open) => vault.linkAsset(open, photo.hash)],
-])("%s that names a file brings it back, also on a full disk", (_, store) => {
+  ["a copy of unsaved work, by a font's id,", (vault, open) => vault.linkNamedAssets(open, JSON.stringify({ fontFamily: FONT })), serif],
+  ["an import, by a font's id,", (vault) => vault.importPackage(packageOf({ id: "wenu_two", elements: [{ type: "textbox", fontFamily: FONT }] })), serif],
+])("%s that names a file brings it back, also on a full disk", (_, store, file = photo) => {
   vi.spyOn(console, "warn").mockReturnValue();
   const { vault, open } = afterDeletion();
   // Full until something is deleted.
@@ -60,8 +62,8 @@ test.each<[string, (vault: Vault, open: string) => unknown]>([
     statement.run = run;
     stop();
   }
-  expect(listed(vault)).toEqual([photo.hash]);
-  expect(existsSync(fileOf(reopen(vault)))).toBe(true);
+  expect(listed(vault)).toEqual([file.hash]);
+  expect(existsSync(fileOf(reopen(vault), file))).toBe(true);
 });
 
 test("a font comes back with the text that uses it, and may still not be passed on", () => {

@@ -34,8 +34,8 @@ export class KeptAside {
   }
 
   /** Answers whether there were any. */
-  takeBack(isNamed: (hash: string) => boolean): boolean {
-    const named = this.files.all().filter(({ hash }) => isNamed(hash));
+  takeBack(isNamed: (file: KeptFile) => boolean): boolean {
+    const named = this.files.all().filter(isNamed);
     // On a full disk the database may fail to note it: they stay all the same.
     for (const { hash } of named) this.needed.add(hash);
     for (const { hash } of named) this.release.run(hash);
@@ -71,10 +71,11 @@ export class KeptAside {
     const unsaved = unsavedWork(this.root);
     return this.db.prepare<[], string>("SELECT id FROM designs").pluck().all().flatMap((design) => {
       const text = `${documentText(this.root, design)} ${unsaved.get(design)}`;
-      const named = new DigestsIn(text);
-      return files
-        .filter(({ hash, fonts }) => named.has(hash) || fonts?.split(",").some((font) => text.includes(font)))
-        .map(({ hash }) => ({ design, hash }));
+      return files.filter(namedIn(text, new DigestsIn(text))).map(({ hash }) => ({ design, hash }));
     });
   }
 }
+
+/** A text names a font's file by the font's id as well. */
+export const namedIn = (text: string, digests: DigestsIn) => ({ hash, fonts }: KeptFile): boolean =>
+  digests.has(hash) || (fonts?.split(",").some((font) => text.includes(font)) ?? false);
