@@ -134,6 +134,13 @@ test("three designs share a font and a picture, which go with the last of them",
   expect(filesIn(join(vault.root, "assets"))).toEqual([]);
 });
 
+test("a photo that was dropped on a design and never saved with it stays out of its package", async () => {
+  const vault = openLibrary();
+  const { id } = vault.importPackage(packageOf({ files: [picture("shown")] }));
+  await vault.addAsset(id, picture("private").bytes, { ext: "png", source: "upload" });
+  expect([...vault.readPackageFor(id)!.assets.keys()]).toEqual([picture("shown").ref]);
+});
+
 test("a file that two packages give different extensions is found by both exports", () => {
   const vault = openLibrary();
   const photo = picture("photo");

@@ -4,7 +4,7 @@ import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { AssetRow } from "./asset-lists";
 import { Designs } from "./designs";
-import { digestAtEnd, HASH_RE } from "./digests";
+import { digestAtEnd, DigestsIn, HASH_RE } from "./digests";
 import type { FileChanges } from "./file-changes";
 import { unsavedWork } from "./texts";
 
@@ -69,11 +69,14 @@ export class Packages extends Designs {
     return { id, name: pkg.manifest.name, ...counts, replaced };
   }
 
-  /** The design as a package, with every file that it links. */
+  /** The design as a package, with every file that it names: a photo that was dropped and never saved is linked all the same. */
   readPackageFor(id: string): PackageContents | null {
     const design = this.get(id);
     if (!design) return null;
-    const rows = this.s<AssetRow>("SELECT assets.* FROM design_assets JOIN assets USING (hash) WHERE design_id = ? ORDER BY design_assets.rowid").all(id);
+    const named = new DigestsIn(JSON.stringify(design.document));
+    const rows = this.s<AssetRow>("SELECT assets.* FROM design_assets JOIN assets USING (hash) WHERE design_id = ? ORDER BY design_assets.rowid")
+      .all(id)
+      .filter(({ hash }) => named.has(hash));
     const refs = new Map(rows.map(({ hash }) => [hash, this.packageRefFor(hash)!]));
     return {
       manifest: design.manifest,
