@@ -95,7 +95,7 @@ export class Assets extends AssetLists {
   /** Names a file for every design that shares it; a blank name takes it away. */
   renameAsset(hash: string, name: string): boolean {
     const cleaned = cutText(name.trim(), 120);
-    return this.s("UPDATE assets SET name = ? WHERE hash = ?").run(cleaned || null, hash).changes > 0;
+    return this.withRoom(() => this.s("UPDATE assets SET name = ? WHERE hash = ?").run(cleaned || null, hash).changes > 0);
   }
 
   /** Deletes the files that nothing uses; they are kept aside until the library is closed. */

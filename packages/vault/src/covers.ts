@@ -12,8 +12,8 @@ export class Covers extends Search {
 
   /** Remembers that a cover is older than its design, also when the app ends before it is drawn. */
   noteCoverDue(id: string, isDue: boolean): void {
-    if (isDue) this.s("INSERT OR REPLACE INTO meta (key, value) VALUES (?, '')").run(COVER_DUE + id);
-    else this.s("DELETE FROM meta WHERE key = ?").run(COVER_DUE + id);
+    const note = isDue ? "INSERT OR REPLACE INTO meta (key, value) VALUES (?, '')" : "DELETE FROM meta WHERE key = ?";
+    this.withRoom(() => this.s(note).run(COVER_DUE + id));
   }
 
   /** Those that were noted first come first. */
@@ -23,6 +23,6 @@ export class Covers extends Search {
   }
 
   setCover(id: string, relPath: string): void {
-    this.s("UPDATE designs SET cover_path = ? WHERE id = ?").run(relPath, id);
+    this.withRoom(() => this.s("UPDATE designs SET cover_path = ? WHERE id = ?").run(relPath, id));
   }
 }

@@ -23,13 +23,18 @@ export class Store {
     this.db.close();
   }
 
-  /** Where the disk is full, the files that are kept aside go, and the work is tried again: it may begin twice. */
+  /**
+   * Every write goes through here. Where the disk is full, the files that are kept aside go, and the work is tried again:
+   * it may begin twice.
+   */
   withRoom<Answer>(work: () => Answer): Answer {
     try {
       return work();
     } catch (error) {
       if (!isDiskFull(error) || !this.makeRoom()) throw error;
       return work();
+    } finally {
+      this.foldLog();
     }
   }
 
@@ -39,12 +44,26 @@ export class Store {
       this.makeRoom();
     } catch (error) {
       console.warn(`vault: deleted files could not be cleared away: ${(error as Error).message}`);
+    } finally {
+      this.foldLog();
     }
   }
 
   /** Deletes for good what is kept aside; answers whether there was anything. */
   private makeRoom(): boolean {
     return this.aside.clear();
+  }
+
+  /**
+   * Leaves the database's log empty. In a folder that is synchronised between computers, one computer's log may lie
+   * beside the other's database, and would be read into it.
+   */
+  private foldLog(): void {
+    try {
+      this.db.pragma("wal_checkpoint(TRUNCATE)");
+    } catch {
+      // On a full disk the log keeps what was written until the next time.
+    }
   }
 
   /** The one prepared statement for this text; it lives as long as the connection. */

@@ -1,5 +1,5 @@
 import Database from "better-sqlite3";
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { openLibrary, packageOf, picture, reopen, temporaryFolder } from "../tests/library";
@@ -7,10 +7,13 @@ import { Vault } from "./vault";
 
 const version = (vault: Vault): unknown => vault.db.prepare("SELECT value FROM meta WHERE key = 'schema_version'").pluck().get();
 
+const logOf = ({ root }: Vault): number => statSync(join(root, "vault.db-wal")).size;
+
 test("an empty folder becomes a library", () => {
   const vault = openLibrary(join(temporaryFolder(), "new", "library"));
   expect(["vault.db", "designs", "assets", "thumbnails"].map((name) => existsSync(join(vault.root, name)))).toEqual([true, true, true, true]);
   expect(version(vault)).toBe("1");
+  expect(logOf(vault)).toBe(0);
   expect(vault.stats()).toEqual({ designs: 0, assets: 0, assetBytes: 0, dedupSaved: 0 });
 });
 
@@ -35,6 +38,29 @@ test("a library of a later version is refused and left alone", () => {
   expect(() => Vault.open(root)).toThrow("vault schema is v2; this build understands up to v1. Update Wenucraft.");
   expect(db.prepare("SELECT value FROM meta WHERE key = 'schema_version'").pluck().get()).toBe("2");
   db.close();
+});
+
+test.each<[string, (vault: Vault, id: string) => unknown]>([
+  ["a save", (vault, id) => vault.rename(id, "New")],
+  ["a cover", (vault, id) => vault.setCover(id, "cover.jpg")],
+  ["a cover that is due", (vault, id) => vault.noteCoverDue(id, true)],
+  ["a picture's name", (vault) => vault.renameAsset(picture("a").hash, "Sea")],
+])("%s leaves no log that could be read into another computer's copy of the library", (_, write) => {
+  const vault = openLibrary();
+  const { id } = vault.importPackage(packageOf({ files: [picture("a")] }));
+  const again = reopen(vault);
+  write(again, id);
+  expect(logOf(again)).toBe(0);
+});
+
+test("a save counts also where the full disk leaves its log", () => {
+  const vault = openLibrary();
+  const { id, document } = vault.createDesign({ width: 10, height: 10 });
+  vi.spyOn(vault.db, "pragma").mockImplementation(() => {
+    throw Object.assign(new Error("full"), { code: "SQLITE_FULL" });
+  });
+  expect(vault.updateDocument(id, { ...document, name: "Saved" }).saved).toBe(true);
+  expect(reopen(vault).get(id)!.row.name).toBe("Saved");
 });
 
 test("a write that can't be undone keeps no library shut, and nothing of it is thrown away", () => {
