@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
+import { staysInside } from "./foreign-paths";
 
 /** Holds new and former files while a write is under way; it is gone at all other times. */
 const FOLDER = "writing";
@@ -82,8 +83,28 @@ export function settle(root: string, committed: () => string | undefined): void 
     }
   });
   if (isUndone) rmSync(folder, { recursive: true });
-  // It may hold the only copy of a file.
-  else renameSync(folder, join(root, `not-put-back-${Date.now()}`));
+  else putAside(root);
+}
+
+/** For a library that is being opened: somebody else may have left a write in it that reaches beyond its folder. */
+export function ignoreForeignPlan(root: string): void {
+  const plan = readPlan(join(root, FOLDER));
+  if (plan === null || isOwn(root, plan)) return;
+  console.warn("vault: a write that was cut off names files outside the library, and is ignored");
+  putAside(root);
+}
+
+function isOwn(root: string, { writes, removals }: Plan): boolean {
+  try {
+    return [...writes.map(({ path }) => path), ...removals].every((path) => staysInside(root, path));
+  } catch {
+    return false;
+  }
+}
+
+/** It may hold the only copy of a file. */
+function putAside(root: string): void {
+  renameSync(join(root, FOLDER), join(root, `not-put-back-${Date.now()}`));
 }
 
 /** Null when there is no whole plan: then nothing has been moved yet. */

@@ -6,6 +6,7 @@ import type { AssetRow } from "./asset-lists";
 import { Designs } from "./designs";
 import { digestAtEnd, DigestsIn, HASH_RE } from "./digests";
 import type { FileChanges } from "./file-changes";
+import { isFolderName } from "./foreign-paths";
 import { unsavedWork } from "./texts";
 
 export interface ImportedPackage {
@@ -34,7 +35,7 @@ export class Packages extends Designs {
   importPackage(bytes: Uint8Array, options: { id?: string } = {}): ImportedPackage {
     const pkg = readPackage(bytes);
     const id: unknown = options.id ?? pkg.manifest.id;
-    if (!isFolderName(id)) throw new Error(`This package cannot be imported: its id "${String(id)}" cannot be used.`);
+    if (!isFolderName(id) || Buffer.byteLength(id) > LONGEST_ID) throw new Error(`This package cannot be imported: its id "${String(id)}" cannot be used.`);
     const { width, height, pages } = pkg.document;
     if (pages.length === 0) throw new Error("This package is damaged: its design has no pages.");
     if (!(width > 0 && height > 0)) throw new Error("This package is damaged: its design has no size.");
@@ -103,10 +104,6 @@ export class Packages extends Designs {
       if (data) this.recordFont(family, ref, data, isProtected ? "orvane" : "design");
     }
   }
-}
-
-function isFolderName(id: unknown): id is string {
-  return typeof id === "string" && id !== "" && !/[/\\\0]/.test(id) && id !== "." && id !== ".." && Buffer.byteLength(id) <= LONGEST_ID;
 }
 
 function digestFiles({ assets }: PackageContents): PackagedFile[] {

@@ -2,6 +2,8 @@ import Database from "better-sqlite3";
 import { mkdirSync } from "node:fs";
 import { join, resolve } from "node:path";
 import { migrate } from "./database";
+import { ignoreForeignPlan } from "./file-changes";
+import { refuseForeignPaths } from "./foreign-paths";
 import { Packages } from "./packages";
 
 /**
@@ -15,6 +17,8 @@ export class Vault extends Packages {
     const db = new Database(join(root, "vault.db"));
     try {
       migrate(db);
+      refuseForeignPaths(db);
+      ignoreForeignPlan(root);
       const vault = new Vault(root, db);
       vault.backfillFonts();
       vault.markOrvaneFonts();
