@@ -5,6 +5,9 @@ import { writePackage, type DesignTerms, type PackageManifest } from "@wenucraft
 /** The smallest picture there is: one pixel. */
 export const PIXEL = Buffer.from("iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==", "base64");
 
+/** A drawing of nine levels that each repeat the one before: no browser comes to its end. */
+export const ENDLESS = Buffer.from(`<svg>${Array.from({ length: 9 }, (_, level) => `<g id="g${level}">${`<use href="#g${level - 1}"/>`.repeat(12)}</g>`).join("")}</svg>`);
+
 export const FONT_ID = "zunFont0123456789abcdef01234567";
 
 export const hashOf = (bytes: Uint8Array) => createHash("sha256").update(bytes).digest("hex");

@@ -12,5 +12,6 @@ export * from "./records";
 export * from "./shop-export";
 export * from "./sound-document";
 export * from "./style-repair";
+export * from "./svg-repeats";
 export * from "./video";
 export * from "./xml-text";

@@ -2,7 +2,7 @@ import AdmZip from "adm-zip";
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { describe, expect, test } from "vitest";
-import { font, openLibrary, packageOf, picture, reopen, temporaryFolder, type PackageParts } from "../tests/library";
+import { file, font, openLibrary, packageOf, picture, reopen, temporaryFolder, type PackageParts } from "../tests/library";
 
 const FONT = `zunFont${"a".repeat(24)}`;
 const filesIn = (folder: string): string[] => readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile()).map((entry) => entry.name);
@@ -132,6 +132,15 @@ test("three designs share a font and a picture, which go with the last of them",
   expect([vault.stats().assets, vault.listFonts(), readdirSync(join(vault.root, "designs"))]).toEqual([0, [], []]);
   expect(reopen(vault).count()).toBe(0);
   expect(filesIn(join(vault.root, "assets"))).toEqual([]);
+});
+
+test("a drawing in a package that nothing could show is left out as a lost one is", () => {
+  const vault = openLibrary();
+  const uses = (level: number): string => `<use href="#g${level}"/>`.repeat(12);
+  const endless = file(`<svg>${Array.from({ length: 9 }, (_, level) => `<g id="g${level}">${uses(level - 1)}</g>`).join("")}</svg>`, "images", "SVG");
+  expect(vault.importPackage(packageOf({ files: [picture("a"), endless] }))).toMatchObject({ assetsAdded: 1 });
+  expect(vault.resolve(endless.ref)).toBeNull();
+  expect(vault.get("wenu_one")!.document.pages[0]!.elements).toHaveLength(2);
 });
 
 test("a photo that was dropped on a design and never saved with it stays out of its package", async () => {

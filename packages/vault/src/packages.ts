@@ -1,4 +1,4 @@
-import { collectAssetRefs, type AssetRef, type DesignDocument } from "@wenucraft/design-format";
+import { collectAssetRefs, repeatsTooMuch, type AssetRef, type DesignDocument } from "@wenucraft/design-format";
 import { readPackage, sha256HexSync, type DesignTerms, type PackageContents } from "@wenucraft/package-io";
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
@@ -111,7 +111,8 @@ function digestFiles({ assets }: PackageContents): PackagedFile[] {
     const [, hash, ext] = HASH_RE.exec(entry) ?? [];
     if (!hash || !ext) return [];
     if (ext.length > LONGEST_EXTENSION) throw new Error(`This package cannot be imported: the ending of the file "${entry.slice(0, 100)}…" cannot be used.`);
-    return [{ entry, hash, ext }];
+    // A drawing that no page could show counts as lost.
+    return ext.toLowerCase() === "svg" && repeatsTooMuch(assets.get(entry)!) ? [] : [{ entry, hash, ext }];
   });
 }
 

@@ -1,5 +1,6 @@
 import { readFile, stat } from "node:fs/promises";
 import { basename, extname } from "node:path";
+import { repeatsTooMuch } from "@wenucraft/design-format";
 import type { App } from "../app";
 import { askWhatToOpen } from "../dialogs/open-dialog";
 import { assetUrl } from "../page-form/asset-url";
@@ -128,6 +129,7 @@ async function chooseFile(app: App, question: FileQuestion, forced: string | nul
 }
 
 async function store(app: App, id: unknown, data: Uint8Array, options: { ext: string; source: "upload" | "sprite"; name?: string }) {
+  if (options.ext === "svg" && repeatsTooMuch(data)) throw new Error("this drawing repeats its parts too often to be shown");
   const { ref, shared, bytes } = await app.vault.addAsset(asText(id), data, options);
   const url = ref && assetUrl(app.vault, ref);
   if (!url) throw new Error("The library could not store that file.");

@@ -1,8 +1,9 @@
 import { linkSync, readFileSync, truncateSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { documentOf, fontOf, hashOf, packageOf, picture, pictureRef, PIXEL } from "../../tests/designs";
+import { documentOf, ENDLESS, fontOf, hashOf, image, packageOf, picture, pictureRef, PIXEL } from "../../tests/designs";
 import { headlessApp, type HeadlessApp } from "../../tests/headless";
+import { schemeHandler } from "../files/scheme";
 
 const MiB = 1048576;
 let run: HeadlessApp;
@@ -46,6 +47,21 @@ test.each([
 ] as const)("%s refuses %s", async (channel, name, size, message) => {
   run.will.choose = [file(name, size)];
   await expect(run.request(channel, "a")).rejects.toThrow(message);
+});
+
+test("a drawing that nothing could show is refused however it comes, and shown to no page where it is stored already", async () => {
+  run.app.seams.forcedImagePath = run.app.seams.forcedShapePath = file("party.svg", ENDLESS);
+  const sentence = "this drawing repeats its parts too often to be shown";
+  await expect(run.request("image:add", "a")).rejects.toThrow(sentence);
+  await expect(run.request("shape:add", "a")).rejects.toThrow(sentence);
+  await expect(run.request("asset:add-bytes", "a", ENDLESS, "SVG")).rejects.toThrow(sentence);
+  expect(await run.request("pictures:list")).toEqual([]);
+
+  const { ref } = await run.vault.addAsset("a", ENDLESS, { ext: "svg" });
+  run.vault.updateDocument("a", documentOf("A", [[image(ref)]]));
+  expect((await run.request("vault:open", "a")).missingAssets).toEqual([ref]);
+  const { url } = (await run.request("pictures:list"))[0]!;
+  expect(await schemeHandler({ app: "", vault: run.vault.root })({ url, method: "GET", headers: {} })).toMatchObject({ status: 404 });
 });
 
 test("clips, tracks, shapes and sprite sheets go to the lists that offer them", async () => {

@@ -1,6 +1,7 @@
 import { stat } from "node:fs/promises";
 import { join, sep } from "node:path";
 import type { SchemeHandler, SchemeResponse } from "@wenucraft/desktop-shell";
+import { isEndlessDrawing } from "./endless-drawing";
 import { serveFile } from "./serve-file";
 
 export interface SchemeRoots {
@@ -29,7 +30,7 @@ async function fileBehind(address: string, roots: SchemeRoots): Promise<string |
   // The separator at the root's end keeps out a sibling whose name begins like it.
   if (!path.startsWith(root)) return null;
   const found = await stat(path).catch(() => null);
-  return found?.isFile() ? path : null;
+  return found?.isFile() && !isEndlessDrawing(path) ? path : null;
 }
 
 function decoded(path: string): string | null {

@@ -1,6 +1,7 @@
 import { existsSync } from "node:fs";
 import { sep } from "node:path";
 import type { Vault } from "@wenucraft/vault";
+import { isEndlessDrawing } from "../files/endless-drawing";
 
 /** The address at which pages load a file of the library, given its path inside it. */
 export const libraryUrl = (path: string) => `wenu://vault/${path.split(sep).map(encodeURIComponent).join("/")}`;
@@ -11,5 +12,7 @@ export const assetUrl = (vault: Vault, ref: string): string | null => assetUrls(
 export function assetUrls(vault: Vault, refs: string[]): Map<string, string | null> {
   // Asking the database and the disk in turns takes longer.
   const paths = [...new Set(refs)].map((ref) => [ref, vault.pathOf(ref)] as const);
-  return new Map(paths.map(([ref, path]) => [ref, path !== null && existsSync(vault.root + sep + path) ? libraryUrl(path) : null]));
+  return new Map(paths.map(([ref, path]) => [ref, path !== null && canBeShown(vault.root + sep + path) ? libraryUrl(path) : null]));
 }
+
+const canBeShown = (file: string) => existsSync(file) && !isEndlessDrawing(file);
