@@ -29,6 +29,8 @@ export interface App {
   lastOpenDir: string | null;
   /** Designs that wait for their cover; they are drawn one after another. */
   readonly covers: { waiting: Set<string>; isDrawing: boolean };
+  /** Designs that came in since they were last opened: the editor may still show what was there before. */
+  readonly cameIn: Set<string>;
   /** Start again once this run has ended: an update was installed. */
   restart: boolean;
   /** Closes everything and ends the process; asks nothing. */

@@ -69,6 +69,7 @@ export function headlessApp(): HeadlessApp {
     lastExportDir: null,
     lastOpenDir: null,
     covers: { waiting: new Set(), isDrawing: false },
+    cameIn: new Set(),
     restart: false,
     end: async () => {},
   };

@@ -18,6 +18,8 @@ export interface ImportedDesign {
   assetsShared: number;
   bytesSaved: number;
   replaced: boolean;
+  /** The design whose place it took, if a person had worked on it: it stays as a copy. */
+  kept?: { id: string; name: string };
   /** What a shop export left behind; absent when everything came. */
   missing?: string[];
   /** At least one cover was drawn in this import. */

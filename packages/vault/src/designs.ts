@@ -3,6 +3,7 @@ import type { DesignOrigin, DesignTerms, PackageManifest } from "@wenucraft/pack
 import { randomInt } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
+import type { DesignName } from "./asset-lists";
 import { DESIGN_COLUMNS, type DesignRow } from "./design-row";
 import type { FileChanges } from "./file-changes";
 import { Fonts } from "./fonts";
@@ -85,7 +86,7 @@ export class Designs extends Fonts {
     const named = this.takeBackNamed(text);
     this.transact((files) => {
       this.writeDesign(files, id, text, { ...this.readManifest(id), modifiedAt: now, pageCount });
-      this.s("UPDATE designs SET name = ?, page_count = ?, doc_bytes = ?, modified_at = ? WHERE id = ?").run(document.name, pageCount, bytes, now, id);
+      this.s("UPDATE designs SET name = ?, page_count = ?, doc_bytes = ?, modified_at = max(?, imported_at) WHERE id = ?").run(document.name, pageCount, bytes, now, id);
       this.linkAll(id, named);
       this.unlinkAllBut(id, named);
       this.reindex(id, document, this.tagsOf(id));
@@ -103,7 +104,7 @@ export class Designs extends Fonts {
       const document = { ...design.document, name: cleaned };
       const text = JSON.stringify(document);
       this.writeDesign(files, id, text, { ...design.manifest, name: cleaned, modifiedAt: now });
-      this.s("UPDATE designs SET name = ?, doc_bytes = ?, modified_at = ? WHERE id = ?").run(cleaned, Buffer.byteLength(text), now, id);
+      this.s("UPDATE designs SET name = ?, doc_bytes = ?, modified_at = max(?, imported_at) WHERE id = ?").run(cleaned, Buffer.byteLength(text), now, id);
       this.reindex(id, document, this.tagsOf(id));
     });
     return true;
@@ -113,27 +114,31 @@ export class Designs extends Fonts {
   duplicate(id: string, name?: string): string | null {
     const design = this.get(id);
     if (!design) return null;
-    const copy = newDesignId();
     const now = new Date().toISOString();
-    const document = { ...design.document, name: name ?? `${design.row.name} copy` };
-    this.transact((files) => {
-      const manifest = { ...design.manifest, id: copy, name: document.name, createdAt: now, modifiedAt: now };
-      const text = JSON.stringify(document);
-      this.writeDesign(files, copy, text, manifest);
-      this.s(
-        `INSERT INTO designs (id, name, created_at, modified_at, imported_at, document_path, doc_bytes,
-           width, height, unit, dpi, page_count, format_version, origin_source, origin_design_id, origin_order_id, license_resale, asset_bytes)
-         SELECT ?, ?, ?, ?, ?, ?, ?,
-           width, height, unit, dpi, page_count, format_version, origin_source, origin_design_id, origin_order_id, license_resale, asset_bytes
-         FROM designs WHERE id = ?`,
-      ).run(copy, document.name, now, now, now, documentPath(copy), Buffer.byteLength(text), id);
-      this.s("INSERT INTO design_assets (design_id, hash) SELECT ?, hash FROM design_assets WHERE design_id = ?").run(copy, id);
-      const tags = this.tagsOf(id);
-      this.insertTags(copy, tags);
-      this.reindex(copy, document, tags);
-    });
-    this.noteFontMap(copy, document);
-    return copy;
+    const manifest = { ...design.manifest, createdAt: now, modifiedAt: now };
+    const copy = this.transact((files) => this.copyDesign(files, { ...design, manifest }, now, name));
+    this.noteFontMap(copy.id, design.document);
+    return copy.id;
+  }
+
+  /** For a transaction: the design as it is given, under an id of its own, with the files, tags and size of the stored one. */
+  protected copyDesign(files: FileChanges, { row, manifest, document }: StoredDesign, now: string, name = `${row.name} copy`): DesignName {
+    const id = newDesignId();
+    const copy = { ...document, name };
+    const text = JSON.stringify(copy);
+    this.writeDesign(files, id, text, { ...manifest, id, name });
+    this.s(
+      `INSERT INTO designs (id, name, created_at, modified_at, imported_at, document_path, doc_bytes,
+         width, height, unit, dpi, page_count, format_version, origin_source, origin_design_id, origin_order_id, license_resale, asset_bytes)
+       SELECT ?, ?, ?, ?, ?, ?, ?,
+         width, height, unit, dpi, page_count, format_version, origin_source, origin_design_id, origin_order_id, license_resale, asset_bytes
+       FROM designs WHERE id = ?`,
+    ).run(id, name, now, now, now, documentPath(id), Buffer.byteLength(text), row.id);
+    this.s("INSERT INTO design_assets (design_id, hash) SELECT ?, hash FROM design_assets WHERE design_id = ?").run(id, row.id);
+    const tags = this.tagsOf(row.id);
+    this.insertTags(id, tags);
+    this.reindex(id, copy, tags);
+    return { id, name };
   }
 
   tagsOf(id: string): string[] {

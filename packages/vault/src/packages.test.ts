@@ -1,8 +1,10 @@
+import { writePackage } from "@wenucraft/package-io";
 import AdmZip from "adm-zip";
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { describe, expect, test } from "vitest";
+import { describe, expect, test, vi } from "vitest";
 import { file, font, openLibrary, packageOf, picture, reopen, temporaryFolder, type PackageParts } from "../tests/library";
+import type { Vault } from "./vault";
 
 const FONT = `zunFont${"a".repeat(24)}`;
 const filesIn = (folder: string): string[] => readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile()).map((entry) => entry.name);
@@ -42,6 +44,60 @@ test("importing a package again replaces the design, writes no file and keeps th
   expect(vault.importPackage(other, { id: "wenu_one" })).toMatchObject({ id: "wenu_one", name: "Other", replaced: true });
   expect(vault.get("wenu_one")?.manifest.id).toBe("wenu_other");
   expect(vault.readPackageFor("wenu_one")?.license).toEqual({ resale: "forbidden" });
+});
+
+describe("a design that was worked on since its package came in", () => {
+  const packaged = packageOf({ files: [picture("a"), font("serif")], fonts: { [FONT]: font("serif").ref }, license: { resale: "forbidden" } });
+  const worked = (name = "One"): Vault => {
+    const vault = openLibrary();
+    vault.importPackage(packaged);
+    vault.setTags("wenu_one", ["party"]);
+    const { document } = vault.get("wenu_one")!;
+    vault.updateDocument("wenu_one", { ...document, name, pages: [...document.pages, { page_num: 2, elements: [{ type: "textbox", text: "Hours" }], background: null }] });
+    return vault;
+  };
+
+  test("stays beside it with all that belongs to it; the same package again makes no further copy", () => {
+    const vault = worked("Ana");
+    const { kept, id } = vault.importPackage(packaged);
+    expect([id, kept, vault.list().map(({ name }) => name)]).toEqual(["wenu_one", { id: expect.any(String), name: "Ana copy" }, ["One", "Ana copy"]]);
+    expect(vault.get("wenu_one")!.document.pages).toHaveLength(1);
+    expect(vault.importPackage(packaged).kept).toBeUndefined();
+    vault.remove("wenu_one");
+    const copy = reopen(vault).readPackageFor(kept!.id)!;
+    expect(copy.document.pages[1]!.elements).toEqual([{ type: "textbox", text: "Hours" }]);
+    expect([[...copy.assets.values()].map(String).sort(), copy.license]).toEqual([["a", "serif"], { resale: "forbidden" }]);
+  });
+
+  test.each<[string, (vault: Vault) => unknown]>([
+    ["holds the same but for fonts", (vault) => {
+      const { manifest, document, assets, thumbnails } = vault.readPackageFor("wenu_one")!;
+      return vault.importPackage(writePackage({ manifest, document: { ...document, fonts: {} }, assets, thumbnails }));
+    }],
+    ["puts a damaged one right", (vault) => {
+      writeFileSync(join(vault.root, "designs", "wenu_one", "document.json"), "{");
+      return vault.importPackage(packaged);
+    }],
+  ])("is replaced by a package that %s", (_, importAgain) => {
+    const vault = worked();
+    expect(importAgain(vault)).toMatchObject({ replaced: true, kept: undefined });
+    expect(vault.count()).toBe(1);
+  });
+
+  test("is known by that whatever the clocks say, and a failed import makes no copy of it", () => {
+    vi.useFakeTimers({ toFake: ["Date"], now: new Date("2099-01-01") });
+    const vault = openLibrary();
+    vault.importPackage(packaged);
+    vi.useRealTimers();
+    vault.rename("wenu_one", "Mine");
+    const damaged = packageOf({ files: [{ ref: picture("b").ref, bytes: Buffer.from("c") }] });
+    expect(() => vault.importPackage(damaged)).toThrow("damaged");
+    expect(vault.count()).toBe(1);
+    expect(vault.importPackage(packaged).kept).toMatchObject({ name: "Mine copy" });
+    // From a computer that is ahead.
+    vault.importPackage(packageOf({ name: "Answer", manifest: { modifiedAt: "2099-01-01" } }));
+    expect(vault.importPackage(packaged).kept).toBeUndefined();
+  });
 });
 
 test("a file that has vanished from disk is written by the next import that brings it", () => {

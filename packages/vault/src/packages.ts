@@ -2,11 +2,11 @@ import { collectAssetRefs, repeatsTooMuch, type AssetRef, type DesignDocument } 
 import { readPackage, sha256HexSync, type DesignTerms, type PackageContents } from "@wenucraft/package-io";
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { AssetRow } from "./asset-lists";
-import { Designs } from "./designs";
+import type { AssetRow, DesignName } from "./asset-lists";
 import { digestAtEnd, DigestsIn, HASH_RE } from "./digests";
 import type { FileChanges } from "./file-changes";
 import { isFolderName } from "./foreign-paths";
+import { OwnWork } from "./own-work";
 import { unsavedWork } from "./texts";
 
 export interface ImportedPackage {
@@ -17,6 +17,8 @@ export interface ImportedPackage {
   bytesWritten: number;
   bytesSaved: number;
   replaced: boolean;
+  /** The design that was replaced, where a person had worked on it: it stays as a copy. */
+  kept?: DesignName;
 }
 
 interface PackagedFile {
@@ -30,8 +32,8 @@ const LONGEST_ID = 200;
 const LONGEST_EXTENSION = 16;
 
 /** Takes packages in as designs, and makes packages of designs. */
-export class Packages extends Designs {
-  /** Stores a package as a design; with `id`, in place of the design that has it. */
+export class Packages extends OwnWork {
+  /** Stores a package as a design; with `id`, in place of the design that has it. What a person made of that one stays beside it. */
   importPackage(bytes: Uint8Array, options: { id?: string } = {}): ImportedPackage {
     const pkg = readPackage(bytes);
     const id: unknown = options.id ?? pkg.manifest.id;
@@ -44,9 +46,15 @@ export class Packages extends Designs {
     const replaced = this.hasDesign(id);
     const tags = this.tagsOf(id);
     const text = JSON.stringify(pkg.document);
+    const unsaved = (replaced && unsavedWork(this.root).get(id)) || "";
+    const own = replaced ? this.ownWork(id, text, unsaved !== "") : null;
     // In use as well: stored files that the package names without bringing them, and those of the design's unsaved work.
-    const named = this.takeBackNamed(text + ((replaced && unsavedWork(this.root).get(id)) || ""));
-    const counts = this.transact((files) => {
+    const named = this.takeBackNamed(text + unsaved);
+    const report = this.transact((files) => {
+      const now = new Date().toISOString();
+      const before = new Date(Date.parse(now) - 1).toISOString();
+      // The package is listed before it.
+      const kept = own ? this.keepBeside(files, own, before) : undefined;
       const counts = { assetsAdded: 0, assetsShared: 0, bytesWritten: 0, bytesSaved: 0 };
       if (replaced) this.removeRows(id);
       let assetBytes = 0;
@@ -58,16 +66,19 @@ export class Packages extends Designs {
       }
       this.writeDesign(files, id, text, pkg.manifest);
       if (pkg.license) files.write(join("designs", id, "license.json"), JSON.stringify(pkg.license, null, 2));
-      this.insertDesign({ id, manifest: pkg.manifest, document: pkg.document, text, now: new Date().toISOString(), terms: pkg.license, assetBytes });
+      // Changed before it came, whatever other clocks say: what is changed later is a person's own work.
+      const manifest = { ...pkg.manifest, modifiedAt: [pkg.manifest.modifiedAt, before].sort()[0]! };
+      this.insertDesign({ id, manifest, document: pkg.document, text, now, terms: pkg.license, assetBytes });
       for (const { hash } of packaged) this.link(id, hash);
       this.linkAll(id, named);
       this.insertTags(id, tags);
       this.reindex(id, pkg.document, tags);
       this.recordPackagedFonts(pkg);
-      return counts;
+      return { ...counts, kept };
     });
     this.noteFontMap(id, pkg.document);
-    return { id, name: pkg.manifest.name, ...counts, replaced };
+    if (report.kept) this.noteFontMap(report.kept.id, own!.document);
+    return { id, name: pkg.manifest.name, ...report, replaced };
   }
 
   /** The design as a package, with every file that it names: a photo that was dropped and never saved is linked all the same. */

@@ -27,12 +27,16 @@ export const designChannels = (app: App) => ({
   "vault:open": (id) => {
     const design = resolveDesign(app.vault, asText(id));
     if (!design) throw new Error(`design ${asText(id)} not found`);
+    app.cameIn.delete(asText(id));
     return design;
   },
 
   "vault:save": (id, document) => {
     const stored = derefDesign(app.vault, document as DesignDocument);
     requirePortable(stored);
+    // It came in while the editor showed the former one, whose place it can't keep.
+    const cameIn = app.cameIn.delete(asText(id)) && app.vault.duplicate(asText(id));
+    if (cameIn) refreshCover(app, cameIn);
     const report = app.vault.updateDocument(asText(id), stored);
     refreshCover(app, asText(id));
     return report;

@@ -50,6 +50,7 @@ test.each([
 });
 
 test("a drawing that nothing could show is refused however it comes, and shown to no page where it is stored already", async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
   run.app.seams.forcedImagePath = run.app.seams.forcedShapePath = file("party.svg", ENDLESS);
   const sentence = "this drawing repeats its parts too often to be shown";
   await expect(run.request("image:add", "a")).rejects.toThrow(sentence);

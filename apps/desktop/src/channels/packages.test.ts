@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from "node:fs";
 import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
+import type { ImportedDesign } from "@wenucraft/bridge";
 import { readPackage } from "@wenucraft/package-io";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, FONT_ID, hashOf, image, label, packageOf, picture, pictureRef } from "../../tests/designs";
@@ -103,6 +104,26 @@ test("a retry takes the place of the design that came incomplete; covers that fa
   // With two files nobody could say which of them takes the place.
   await run.request("design:import", [again, write("b.wenu", packageOf("b", documentOf("B", [[]])))], { replaceId: id });
   expect(await run.request("vault:count")).toBe(3);
+});
+
+test("a package lets the person's own work be: what was saved, what wasn't yet, and what is open", async () => {
+  const card = write("card.wenu", packageOf("wenu_card", documentOf("Card", [[]])));
+  await run.request("design:import", [card]);
+  const open = await run.request("vault:open", "wenu_card");
+  await run.request("vault:save", "wenu_card", { ...open, name: "Saved" });
+  await run.request("recovery:write", "wenu_card", { ...open, name: "Unsaved" });
+
+  const drawn: string[] = [];
+  run.app.exporters.generateCovers = async ({ ids }) => ({ made: drawn.push(...ids), failed: 0 });
+  const { kept } = (await run.request("design:import", [card]))![0] as ImportedDesign;
+  expect(kept?.name).toBe("Saved copy");
+  expect(drawn).toContain(kept?.id);
+  expect(await run.request("recovery:list")).toMatchObject([kept!]);
+
+  // The editor has shown the former design all the time.
+  await run.request("vault:save", "wenu_card", { ...open, name: "Open" });
+  await run.request("vault:save", "wenu_card", { ...open, name: "Open" });
+  expect(run.vault.list().map(({ name }) => name).sort()).toEqual(["Card copy", "Open", "Saved copy"]);
 });
 
 test("a package leaves without the shop's fonts, with the person's name and the design's terms", async () => {

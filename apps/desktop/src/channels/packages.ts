@@ -8,6 +8,7 @@ import { askWhatToOpen } from "../dialogs/open-dialog";
 import { askWhereToSave } from "../dialogs/save-dialog";
 import { replaceFile } from "../files/replace-file";
 import { readProfile } from "../profile";
+import { moveRecovery } from "../recovery/recovery-files";
 import { drawCovers } from "../refresh-cover";
 import { packageFromOrvaneExport, RetryableError } from "../shop-import/shop-package";
 import { asRecord, asText, type Handlers } from "./handlers";
@@ -30,7 +31,7 @@ export const packageChannels = (app: App) => ({
     sendToPage(app, "import:progress", null);
 
     const imported = results.filter((result): result is ImportedDesign => result.ok);
-    const covered = await drewCovers(app, imported.map(({ id }) => id));
+    const covered = await drewCovers(app, imported.flatMap(({ id, kept }) => (kept ? [id, kept.id] : [id])));
     for (const result of imported) result.covered = covered;
     return results;
   },
@@ -81,9 +82,12 @@ async function importFile(app: App, { path, index, count, replaces }: { path: st
     const { bytes, missing } = /\.json$/i.test(path)
       ? await packageFromOrvaneExport(path, tell)
       : { bytes: await readFile(path), missing: [] };
-    const { id, name, assetsAdded, assetsShared, bytesSaved, replaced } = app.vault.importPackage(bytes, { id: replaces });
+    const { id, name, assetsAdded, assetsShared, bytesSaved, replaced, kept } = app.vault.importPackage(bytes, { id: replaces });
+    if (kept) moveRecovery(app.vault, id, kept.id);
+    if (replaced) app.cameIn.add(id);
     return {
       file, path, ok: true, id, name, assetsAdded, assetsShared, bytesSaved, replaced,
+      ...(kept && { kept }),
       ...(missing.length > 0 && { missing }),
       covered: false,
     };

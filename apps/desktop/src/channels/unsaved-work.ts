@@ -22,7 +22,10 @@ export const unsavedWorkChannels = (app: App) => ({
     const record = pendingRecovery(app.vault, id);
     if (!record) return null;
     const choice = await recoverChoice(app, record.savedAt);
-    if (choice === "restore") return resolveDesign(app.vault, id, record.doc);
+    if (choice === "restore") {
+      app.cameIn.delete(id);
+      return resolveDesign(app.vault, id, record.doc);
+    }
     if (choice === "discard") clearRecovery(app.vault, id);
     return null;
   },

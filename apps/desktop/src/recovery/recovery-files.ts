@@ -72,6 +72,14 @@ export function renameKeepingRecovery(vault: Vault, id: string, name: string): b
   return renamed;
 }
 
+/** Unsaved work belongs to the design that it was made on, which has another id by now. */
+export function moveRecovery(vault: Vault, from: string, to: string): void {
+  const record = readRecovery(vault, from);
+  if (!record) return;
+  writeRecord(vault, { ...record, id: to, doc: { ...record.doc, name: vault.row(to)!.name } });
+  clearRecovery(vault, from);
+}
+
 function writeRecord(vault: Vault, record: RecoveryRecord): void {
   const text = JSON.stringify(record);
   // What only unsaved work uses must not count as unused.

@@ -7,12 +7,15 @@ export const isComplete = (result: ImportResult): boolean => result.ok && !resul
 /** One line about a whole import. */
 export function importNotice(results: ImportResult[]): string {
   const added = results.filter((result): result is ImportedDesign => result.ok);
-  const names = added.slice(0, 2).map(({ name, file }) => `“${name ?? file}”`).join(", ");
+  const kept = added.flatMap((result) => result.kept?.name ?? []);
   const saved = added.reduce((sum, { bytesSaved }) => sum + (bytesSaved || 0), 0);
   return [
-    added.length ? `Imported ${names}` : "Nothing imported",
-    added.length > 2 && ` and ${added.length - 2} more`,
+    added.length ? `Imported ${inShort(added.map(({ name, file }) => name ?? file))}` : "Nothing imported",
     saved > 0 && `, ${(saved / MIB).toFixed(1)}MB saved by sharing files`,
+    kept.length > 0 && `; your changes stay in ${inShort(kept)}`,
     !results.every(isComplete) && " — see the note above",
   ].filter(Boolean).join("");
 }
+
+const inShort = (names: string[]): string =>
+  names.slice(0, 2).map((name) => `“${name}”`).join(", ") + (names.length > 2 ? ` and ${names.length - 2} more` : "");

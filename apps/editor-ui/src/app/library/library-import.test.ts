@@ -15,6 +15,7 @@ test.each([
     [added("A", { bytesSaved: 2.4 * 1024 * 1024 }), added("B"), added("C"), added("D", { missing: ["a font (x)"] }), added("E")],
     "Imported “A”, “B” and 3 more, 2.4MB saved by sharing files — see the note above",
   ],
+  [[added("Card", { kept: { id: "copy", name: "Card copy" } })], "Imported “Card”; your changes stay in “Card copy”"],
   [[failed("A")], "Nothing imported — see the note above"],
 ])("an import is summed up in a line (%#)", (results, notice) => {
   expect(importNotice(results)).toBe(notice);
