@@ -9,7 +9,7 @@ export async function signIn({ find, until, wait, enter }: PageTools, name: stri
   enter(field, name);
   await wait(300);
   find("wenu-sign-in .primary")?.click();
-  await until(() => find("wenu-library .grid li, wenu-library .note"), 1500);
+  await until(() => find("wenu-library :is(.grid li, .note, .welcome)"), 1500);
 }
 
 /** Clicks the card of the design with this name; answers when, by the page's clock, or null when the library shows none. */
