@@ -74,6 +74,7 @@ test("a real page gets an answer to every request that the bridge has", async ()
     ["addFonts", "", [{ name: "nice", shared: false }]],
     ["listFonts", "", [{ name: "nice", source: "upload" }]],
     ["clipboardImage", "", { ext: "png", width: 1, height: 1 }],
+    ["dropClipboardImage", "", undefined],
     ["exportPdf", id, { files: ["exportDesignPdf"] }],
     ["exportImage", id, { files: ["exportDesignImages"] }],
     ["exportSvg", id, { files: ["exportDesignSvg"] }],

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import { placeOf } from "../src/page-driver/mouse";
 import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
-import { label } from "./designs";
+import { label, PIXEL } from "./designs";
 import { openNew } from "./editor";
 
 const shape = (id: string, left: number): ElementRecord => ({ type: "rect", id, left, top: 300, width: 100, height: 100, fill: "#cc3300", zunElementType: "shape" });
@@ -51,12 +51,16 @@ test("a right click is for what was clicked, and the menu offers only what the e
   await page(({ shortcut, until, count }) => (shortcut("KeyZ"), until(() => count() === 3)));
 });
 
-test("an element is cut by its keys, and brought to the front by the menu's words for it", async () => {
+test("an element is cut and pasted by its keys, though a picture was copied before, and brought to the front by the menu's words for it", async () => {
   const ids = () => page(({ objects, idOf }) => objects().map(idOf));
   const before = await ids();
+  await run.app.shell.clipboard.writeImage(PIXEL);
   await press(await middleOf("a"));
   await run.window.input.key("KeyX", ["control"]);
   await vi.waitFor(async () => expect(await ids()).toEqual(before.slice(1)));
+  await run.window.input.key("KeyV", ["control"]);
+  await vi.waitFor(async () => expect(await page(({ objects }) => objects().slice(2).map(({ type }) => type))).toEqual(["rect"]));
+  await run.window.input.key("KeyZ", ["control"]);
   await run.window.input.key("KeyZ", ["control"]);
   await vi.waitFor(async () => expect(await ids()).toEqual(before));
 

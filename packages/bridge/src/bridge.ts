@@ -53,6 +53,8 @@ export interface WenuRequests {
   dropMissingAssets(id: string): Promise<DroppedAssets>;
   exportObject(id: string, options: ObjectExportOptions): Promise<ObjectExportResult | null>;
   clipboardImage(): Promise<ClipboardPicture | null>;
+  /** Takes a picture off the system's clipboard; words stay. */
+  dropClipboardImage(): Promise<void>;
   /** Links a stored picture to one more design. */
   usePicture(id: string, hash: string): Promise<UsedPicture>;
   listFonts(): Promise<FontListRow[]>;

@@ -31,6 +31,7 @@ export const REQUEST_CHANNELS = {
   dropMissingAssets: "design:drop-missing",
   exportObject: "export:object",
   clipboardImage: "clipboard:image",
+  dropClipboardImage: "clipboard:drop-image",
   usePicture: "pictures:use",
   listFonts: "fonts:list",
   addFonts: "fonts:add",

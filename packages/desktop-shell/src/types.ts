@@ -226,6 +226,8 @@ export interface Clipboard {
   /** PNG bytes, or null when it holds no picture. */
   readImage(): Promise<{ png: Uint8Array; width: number; height: number } | null>;
   writeImage(png: Uint8Array): Promise<void>;
+  /** Takes a picture off it. Words stay, those beside a picture too, as spreadsheets copy them. */
+  dropImage(): Promise<void>;
   clear(): Promise<void>;
 }
 

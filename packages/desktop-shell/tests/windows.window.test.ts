@@ -143,6 +143,22 @@ test("a picture and a text go through the clipboard", async () => {
   expect(await clipboard.readText()).toBe("");
 });
 
+test("a picture goes off the clipboard, and the words beside it stay", async () => {
+  const window = await run.open("<canvas>");
+  const { clipboard } = run.shell;
+  // As if the person were in it.
+  await window.setBackgroundThrottling(false);
+  await window.evaluate(`(async () => {
+    const picture = await new Promise((done) => document.querySelector("canvas").toBlob(done));
+    await navigator.clipboard.write([new ClipboardItem({ "image/png": picture, "text/plain": "1\\t2", "text/html": "<b>1</b>" })]);
+  })()`, { userGesture: true });
+  expect(await clipboard.readImage()).not.toBeNull();
+  // Without waiting for it: each has its turn.
+  void clipboard.dropImage();
+  expect([await clipboard.readImage(), await clipboard.readText()]).toEqual([null, "1\t2"]);
+  expect(await window.evaluate("navigator.clipboard.read().then(([item]) => item.types)")).toContain("text/html");
+});
+
 test("a file dialog of the system keeps the page waiting; cancelled it answers null, and one that can't be shown rejects", async () => {
   const window = await run.open("<p>");
   const { dialogs } = run.shell;

@@ -116,6 +116,8 @@ export const addedFileChannels = (app: App) => ({
     if (!picture || picture.png.length === 0) return null;
     return { bytes: picture.png, ext: "png", width: picture.width, height: picture.height };
   },
+
+  "clipboard:drop-image": () => app.shell.clipboard.dropImage(),
 }) satisfies Partial<Handlers>;
 
 /** The size is tested before the file is read: an oversized one never reaches memory. */

@@ -7,21 +7,36 @@ export const clipboard = (editing: Editing) => {
     if (!canvas) return;
     const before = canvas.getObjects().length;
     await editing.landing(run(editing.engine()!, canvas));
-    if (canvas.getObjects().length > before) editing.changed();
+    if (canvas.getObjects().length === before) return;
+    showEmptiedMasks(canvas);
+    editing.changed();
+  }
+
+  function copy(): void {
+    const canvas = editing.canvas();
+    if (!canvas || !editing.active()) return;
+    editing.engine()!.contextMenu.copy(canvas);
+    // Pasting prefers a picture that another program has copied: from now on, only a newer one.
+    editing.platform.dropClipboardImage?.().catch(() => {});
+  }
+
+  function deleteSelected(): void {
+    const objects = editing.eachTarget();
+    if (objects.length === 0) return;
+    const canvas = editing.canvas()!;
+    canvas.discardActiveObject();
+    canvas.remove(...objects);
+    showEmptiedMasks(canvas);
+    editing.changed();
   }
 
   return {
-    copy(): void {
-      const canvas = editing.canvas();
-      if (canvas) editing.engine()!.contextMenu.copy(canvas);
-    },
+    copy,
+    deleteSelected,
 
     cut(): void {
-      const canvas = editing.canvas();
-      if (!canvas || !editing.active()) return;
-      editing.engine()!.contextMenu.cut(canvas);
-      showEmptiedMasks(canvas);
-      editing.changed();
+      copy();
+      deleteSelected();
     },
 
     /** What was copied last, beside where it stood. */
@@ -29,16 +44,6 @@ export const clipboard = (editing: Editing) => {
 
     async duplicate(): Promise<void> {
       if (editing.active()) await place((engine, canvas) => engine.contextMenu.duplicate(canvas));
-    },
-
-    deleteSelected(): void {
-      const objects = editing.eachTarget();
-      if (objects.length === 0) return;
-      const canvas = editing.canvas()!;
-      canvas.discardActiveObject();
-      canvas.remove(...objects);
-      showEmptiedMasks(canvas);
-      editing.changed();
     },
   };
 };

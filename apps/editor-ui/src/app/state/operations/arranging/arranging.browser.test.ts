@@ -136,6 +136,17 @@ describe("arranging", () => {
     expect(ids()).toEqual([]);
   });
 
+  test("a headline is cut without the photo that it shows and the text that repeats it, and seen where it is pasted", async () => {
+    const headline = words("t", "Tea", { opacity: 0, zunStyles: { clipToInverted: true } });
+    open = await openDesign([{ elements: [headline, words("copy", "Tea", { zunFlowObjectId: "t" }), shape("photo", { clipPath: { ...headline, absolutePositioned: true, inverted: true } })] }]);
+    const { bridge } = open;
+    bridge.selectLayer("t");
+    bridge.cut();
+    expect(ids()).toEqual(["copy", "photo"]);
+    await bridge.paste();
+    expect(open.canvas.item(2)).toMatchObject({ text: "Tea", opacity: 1 });
+  });
+
   test("a bought pattern takes its rectangle along, alone and among others", async () => {
     const rectangle = { type: "rect", id: "r", left: 130, top: 90, width: 60, height: 40, strokeWidth: 0 };
     open = await openDesign([{ elements: [words("p", "Tea", { type: "textboxPattern", left: 100, top: 80, width: 60, imagePatternRect: rectangle }), shape("a", { left: 300 })] }]);
