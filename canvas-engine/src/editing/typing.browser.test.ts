@@ -64,6 +64,17 @@ it.each([
   expect([object.selectionStart, object.selectionEnd]).toEqual(selected);
 });
 
+it("a copied word is as large as the text that it is pasted into, and keeps the colour of its letter", async () => {
+  const object = addText(canvas, "HHHH", { left: 50, top: 20, styles: { 0: { 0: { fill: "red" } } } });
+  await edit();
+  object.selectAll();
+  await userEvent.copy();
+  await userEvent.keyboard("{End}");
+  await userEvent.paste();
+  expect(object.text).toBe("HHHHHHHH");
+  expect(object.styles).toEqual({ 0: { 0: { fill: "red" }, 4: { fill: "red" } } });
+});
+
 describe("the placeholder of a new text", () => {
   it("goes when editing begins and comes back when nothing was typed, which is no change", async () => {
     const object = addText(canvas, "Enter text here...", { left: 50, top: 20, width: 500 });
