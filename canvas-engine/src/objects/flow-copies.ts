@@ -63,7 +63,7 @@ export const flowOperations = {
     for (const leader of [this, ...followers]) {
       const copies = leader.zunGetObjectsFlowObject().filter((copy) => copy !== this);
       if (copies.length === 0) continue;
-      const settings = lookOf(leader);
+      const settings = leader.toObject() as Settings;
       for (const copy of copies) {
         follow(copy, leader, settings);
         place(copy, leader);
@@ -73,21 +73,24 @@ export const flowOperations = {
   },
 };
 
-function lookOf(leader: FabricObject): Settings {
-  // A text that runs along no line leaves its follower's line alone.
-  return Object.fromEntries(Object.entries(leader.toObject() as Settings).filter(([name, value]) => !OWN.has(name) && (name !== "path" || value)));
-}
+/** What only texts of one form take from each other: left is a side of a box, of a circle, or the start of a line. */
+const OF_ITS_FORM = new Set(["textAlign", "path", "pathAlign", "pathStartOffset", "pathSide", "zunTextPathType"]);
+/** Only boxes are as large as they are set. */
+const OF_BOXES = new Set(["width", "height"]);
 
-const SIZE = new Set(["width", "height"]);
+function formOf(text: FabricObject): "line" | "curve" | "plain" {
+  if (text instanceof TextPath && text.path) return "line";
+  return "setText" in text ? "curve" : "plain";
+}
 
 function follow(copy: FabricObject, leader: FabricObject, settings: Settings) {
   const { text } = settings;
   if ((copy as unknown as FabricText).text !== text) writeText(copy, text as string);
-  // Setting a text's settings lays it out again, which a mere move doesn't need.
-  // Only a text on a path can be drawn with one, and only boxes are as large as they are set.
+  const haveOneForm = formOf(copy) === formOf(leader);
   const areBoxes = copy instanceof Textbox && leader instanceof Textbox;
-  const taken = Object.entries(settings).filter(([name]) => (name !== "path" || copy instanceof TextPath) && (areBoxes || !SIZE.has(name)));
-  const changes = taken.filter(([name, value]) => !isSame((copy as unknown as Settings)[name], value));
+  const isTaken = (name: string) => !OWN.has(name) && (haveOneForm || !OF_ITS_FORM.has(name)) && (areBoxes || !OF_BOXES.has(name));
+  // Setting a text's settings lays it out again, which a mere move doesn't need.
+  const changes = Object.entries(settings).filter(([name, value]) => isTaken(name) && !isSame((copy as unknown as Settings)[name], value));
   if (changes.length > 0) copy.set(Object.fromEntries(changes.map(([name, value]) => [name, name === "path" ? revivePath(value) : value])));
 }
 

@@ -85,3 +85,22 @@ test("a text follows another one's words, font, size and form; none may follow i
   bridge.setFollow({ leaderId: null });
   expect([bridge.selection()!.follow!.leaderId, text("b").text]).toEqual([null, "Round"]);
 });
+
+test.each<[string, (bridge: Open["bridge"]) => void, string[]]>([
+  ["an arch", (bridge) => bridge.setCurved(true), ["textAlign", "radius"]],
+  ["a wave", (bridge) => {
+    bridge.setTextPath(true);
+    bridge.setTextPathShape({ shape: "wave", align: "descender", startOffset: 7, side: "right" });
+  }, ["textAlign", "path", "zunTextPathType", "pathAlign", "pathStartOffset", "pathSide"]],
+])("a follower on %s keeps that while its leader, a text box, moves and is aligned", async (_form, bend, settings) => {
+  open = await openDesign([{ elements: [words("a", "Party", { textAlign: "left" }), words("b", "Party", { textAlign: "center", zunFlowObjectId: "a" })] }]);
+  const { bridge } = open;
+  bridge.selectLayer("b");
+  bend(bridge);
+  const form = () => settings.map((name) => text("b").toObject()[name as "text"]);
+  const before = form();
+  bridge.selectLayer("a");
+  bridge.nudge(10, 0);
+  bridge.setParagraph({ textAlign: "right" });
+  expect(form()).toEqual(before);
+});
