@@ -26,6 +26,7 @@ describe("adding to a page of 400 × 300", () => {
     ["picture wider than half the page", ({ bridge }) => bridge.addImage(picture(800, 100), "wide.svg", "image/svg+xml"), { type: "image", scaleX: 0.25, scaleY: 0.25, zunName: "wide.svg" }],
     ["small picture", ({ bridge }) => bridge.addImage(picture(50, 50), "small.svg", "image/svg+xml"), { scaleX: 1 }],
     ["drawing of one part", ({ bridge }) => bridge.addSvgShape(drawing('<path d="M0 0H50V100Z"/>'), "Star.SVG"), { type: "path", zunName: "Star", perPixelTargetFind: true, zunMineType: "image/svg+xml" }],
+    ["drawing that links to pictures", ({ bridge }) => bridge.addSvgShape(drawing('<image href="photo.png" width="9" height="9"/><path d="M0 0H50V100Z"/><image href="data:image/png,broken"/>'), "Sun.svg"), { type: "path" }],
     ["drawing of several parts", ({ bridge }) => bridge.addSvgShape(drawing('<path d="M0 0H9V9Z"/><circle r="5"/>'), "Two"), { type: "group", zunElementType: "shape" }],
   ])("a %s stands in the middle, selected, as one undo step", async (_kind, add, fields) => {
     open = await openDesign([{}]);

@@ -2,6 +2,7 @@ import { model, mongoObjectId } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { finishTyping } from "../../editing/texts";
 import { maskAnew } from "../pictures/masks";
+import { growOutlines, svgElement } from "./svg-element";
 
 export interface BuiltInShape {
   id: string;
@@ -102,25 +103,6 @@ const shapeFields = (url: string, name: string, scale: number) => ({
   scaleX: scale,
   scaleY: scale,
 });
-
-/** The drawing as one element: a single part stays itself, several become a group. */
-async function svgElement(url: string, name: string): Promise<PageObject> {
-  const response = await fetch(url);
-  if (!response.ok) throw new Error(`could not load ${name}`);
-  const { objects, options } = await model.loadSVGFromString(await response.text());
-  const parts = objects.filter((part) => part !== null);
-  // An outline that nobody sees would keep the drawing half a unit off the page's edge.
-  for (const part of parts) if (!isDrawn(part.stroke)) part.set({ strokeWidth: 0 });
-  if (parts.length === 0) throw new Error(`${name} has no shapes in it`);
-  return model.util.groupSVGElements(parts, options) as PageObject;
-}
-
-const isDrawn = (paint: unknown) => Boolean(paint) && paint !== "none" && paint !== "transparent";
-
-/** Outlines keep their width while an element is resized: what the file meant by it is for its own size. */
-function growOutlines(drawing: PageObject, scale: number): void {
-  for (const part of drawing instanceof model.Group ? drawing.getObjects() : [drawing]) part.set({ strokeWidth: part.strokeWidth * scale });
-}
 
 const shapeUrl = (shape: BuiltInShape) => `data:image/svg+xml;charset=utf-8,${encodeURIComponent(shapeSvg(shape))}`;
 
