@@ -37,6 +37,16 @@ describe("pasting", () => {
     expect(announced).toHaveBeenCalledTimes(2);
   });
 
+  it("lands by the middle of a page that ends before its place, and goes on from there", async () => {
+    canvas.setActiveObject(box("a", 100));
+    menu.copy(canvas);
+    Object.assign(canvas, { zun_canvas_width: 120, zun_canvas_height: 120 });
+    // The second begins before the first has landed; the third would lie beside the page again, and on the first.
+    await Promise.all([menu.paste(canvas), menu.paste(canvas)]);
+    await menu.paste(canvas);
+    expect(canvas.getObjects().slice(1).map((copy) => copy.getCenterPoint().x)).toEqual([80, 120, 90]);
+  });
+
   it("a selection comes as a selection, on top in its order; what belonged together still does", async () => {
     const text = addText(canvas, "Hi", { id: "leader", left: 100 });
     const copy = addText(canvas, "", { id: "copy", zunFlowObjectId: "leader" });

@@ -1,4 +1,4 @@
-import { ActiveSelection, reviveObject, type Canvas, type ElementRecord, type FabricObject, type XY } from "../model";
+import { ActiveSelection, Point, reviveObject, type Canvas, type ElementRecord, type FabricObject, type XY } from "../model";
 import { renewIds } from "../objects/new-ids";
 import { placeLike } from "../objects/place-like";
 import { withMembers } from "../objects/with-members";
@@ -17,22 +17,23 @@ export class PasteCommand extends Command<Promise<true>> {
   }
 
   protected place(): XY {
-    return { x: this.copied.left + STEP, y: this.copied.top + STEP };
+    return { x: this.copied.left, y: this.copied.top };
   }
 
   async execute(): Promise<true> {
     const { canvas, copied } = this;
+    const origin = origins.get(copied) ?? { x: copied.left, y: copied.top };
+    origins.set(copied, origin);
+    // At once: the next paste may begin before this copy has landed.
+    moveOn(copied, canvas);
     const { x: left, y: top } = this.place();
     const copy = await reviveObject(copied.toObject() as ElementRecord);
     canvas.discardActiveObject();
     copy.set({ left, top, evented: true });
     const copies = copy instanceof ActiveSelection ? copy.getObjects() : [copy];
-    const origin = origins.get(copied) ?? { x: copied.left, y: copied.top };
-    origins.set(copied, origin);
     renewIds(copies);
     bringCuts(copies, canvas, { x: left - origin.x, y: top - origin.y });
     canvas.add(...copies);
-    copied.set({ left: copied.left + STEP, top: copied.top + STEP });
     canvas.setActiveObject(copy);
     // What a mask cuts out of a picture still stands where it did for the original.
     canvas.fire("zun_after_object_update", { type: "moving" });
@@ -46,6 +47,19 @@ export class PasteHereCommand extends PasteCommand {
   protected override place(): XY {
     return this.canvas.contextMenuPoint ?? super.place();
   }
+}
+
+/** Beside the page nobody would see it, as when it comes from a larger one: there it begins anew by the middle. */
+function moveOn(copied: FabricObject, canvas: Canvas) {
+  const { zun_canvas_width: pageWidth, zun_canvas_height: pageHeight } = canvas;
+  copied.set({ left: copied.left + STEP, top: copied.top + STEP });
+  copied.setCoords();
+  const { left, top, width, height } = copied.getBoundingRect();
+  if (left < pageWidth && top < pageHeight && left + width > 0 && top + height > 0) return;
+  let middle = new Point(pageWidth / 2, pageHeight / 2).scalarAdd(STEP / 2);
+  // None hides an earlier one.
+  while (canvas.getObjects().some((other) => other.getCenterPoint().distanceFrom(middle) < 1)) middle = middle.scalarAdd(STEP / 4);
+  copied.setPositionByOrigin(middle, "center", "center");
 }
 
 /** A picture that comes without its mask is cut where that stands now, or keeps its cut when no mask on this page would place it. */
