@@ -34,7 +34,7 @@ export { EffectFactory } from "./motion/page-effects";
 export { readTiming } from "./motion/timing";
 export { fade } from "./objects/fade";
 export { MathCanvas } from "./objects/math-canvas";
-export { renewIds } from "./objects/new-ids";
+export { renewTwins } from "./objects/new-ids";
 export { ELEMENT_FIELDS } from "./objects/to-object";
 export { withMembers } from "./objects/with-members";
 export { writeText } from "./objects/write-text";

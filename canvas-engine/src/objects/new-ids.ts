@@ -1,4 +1,4 @@
-import type { FabricObject } from "../model";
+import type { FabricObject, Group } from "../model";
 import { mongoObjectId } from "../util/element-id";
 import { withMembers } from "./with-members";
 
@@ -15,5 +15,21 @@ export function renewIds(copies: FabricObject[], isTaken: (id: string) => boolea
     for (const link of [object, object.clipPath]) {
       if (link) Object.assign(link, { id: current(link.id), zunFlowObjectId: current(link.zunFlowObjectId) });
     }
+  }
+}
+
+/**
+ * Copied groups once kept their members' ids, by which masks and texts find what belongs to them: each group gets ids
+ * of its own where an element beside or below it has the same.
+ */
+export function renewTwins(siblings: FabricObject[], taken = new Set<string>()): void {
+  const isTaken = (id: string | undefined) => id !== undefined && taken.has(id);
+  for (const { id } of siblings) if (id) taken.add(id);
+  for (const group of siblings) {
+    // A drawing is one element, though it has parts.
+    if (withMembers([group]).length === 1) continue;
+    const members = (group as Group).getObjects();
+    if (withMembers(members).some(({ id }) => isTaken(id))) renewIds(members, isTaken);
+    renewTwins(members, taken);
   }
 }

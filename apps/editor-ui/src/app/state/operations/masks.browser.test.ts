@@ -37,3 +37,20 @@ test("what a text masks follows the text's look and place, alone and among other
   await bridge.undo();
   standsOnText();
 });
+
+test("groups that were copied with their members' ids move without each other, and opening them is no change", async () => {
+  const text = words("t", "Tea", { left: 100, top: 100 });
+  const group = (id: string, left: number) => shape(id, {
+    type: "group", zunElementType: "group", left, top: 0, width: 200, height: 200,
+    objects: [{ ...text, left: 0, top: 0 }, shape("photo", { clipPath: { ...text, left, absolutePositioned: true } })],
+  });
+  open = await openDesign([{ elements: [group("original", 0), group("copy", 200)] }]);
+  const cut = (id: string) => (open.object(id) as model.Group).getObjects()[1]!.clipPath!;
+  expect([open.bridge.dirty(), open.bridge.canUndo()]).toEqual([false, false]);
+  for (const [moved, other] of [["original", "copy"], ["copy", "original"]] as const) {
+    const before = [moved, other].map((id) => cut(id).getCenterPoint());
+    open.bridge.selectLayer(moved);
+    open.bridge.nudge(0, 30);
+    expect([moved, other].map((id, index) => cut(id).getCenterPoint().distanceFrom(before[index]!) < 1)).toEqual([false, true]);
+  }
+});

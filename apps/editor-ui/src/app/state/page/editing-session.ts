@@ -1,5 +1,5 @@
 import { computed, signal } from "@angular/core";
-import { model } from "@wenucraft/canvas-engine";
+import { model, renewTwins } from "@wenucraft/canvas-engine";
 import type { SerialisedPage } from "../design-store";
 import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject, Trial } from "../editing/editing";
 import { isBeingTyped } from "../editing/texts";
@@ -195,8 +195,10 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
 
   /** The page is now on the canvas, and its history starts here. */
   function beginPage(): void {
+    const { canvas } = page.attached()!;
     page.become("whole");
-    page.attached()!.canvas.discardActiveObject();
+    canvas.discardActiveObject();
+    renewTwins(canvas.getObjects());
     history.begin(JSON.stringify(readPage()));
     refresh();
   }

@@ -1,4 +1,4 @@
-import { model, mongoObjectId, renewIds, withMembers } from "@wenucraft/canvas-engine";
+import { model, mongoObjectId } from "@wenucraft/canvas-engine";
 import type { Editing } from "../../editing/editing";
 
 const PATTERNS = ["imagePattern", "textboxPattern"];
@@ -31,9 +31,6 @@ export const grouping = (editing: Editing) => ({
     editing.select([]);
     canvas.remove(group);
     const members = group.removeAll();
-    // Copied groups once kept their members' ids. Copies lie above their originals, which keep them.
-    const others = [...withMembers(canvas.getObjects().slice(0, place)), ...canvas.getObjects()];
-    renewIds(members, (id) => others.some((other) => other.id === id));
     canvas.insertAt(place, ...members);
     editing.select(members);
     editing.bringAlong(members);

@@ -97,7 +97,7 @@ test.each<[string, (bridge: Open["bridge"]) => void, string[]]>([
   const { bridge } = open;
   bridge.selectLayer("b");
   bend(bridge);
-  const form = () => settings.map((name) => text("b").toObject()[name as "text"]);
+  const form = () => settings.map((name) => (text("b").toObject() as unknown as Record<string, unknown>)[name]);
   const before = form();
   bridge.selectLayer("a");
   bridge.nudge(10, 0);
