@@ -49,23 +49,23 @@ export interface Piece {
   /** The place of its first letter in the line as written. */
   at: number;
   level: number;
+  /** It holds several letters, which join. */
+  isWord: boolean;
 }
 
 /** One whose neighbours join it. */
-export const isArabicLetter = (letter: string) => /^(?=\p{L})\p{Script=Arabic}/u.test(letter);
+export const isArabicLetter = (letter: string) => /^(?=\p{L})\p{Script_Extensions=Arabic}/u.test(letter);
 
 /** A line's letters as they are seen, from left to right. Arabic ones join, so their words stay whole. */
 export function piecesInSight(letters: string[], base: Direction): Piece[] {
   const line = letters.join("");
   const { levels, mirrored } = directionsOf(line, base);
-  const keepsOrder = base === "ltr" && !readsRightToLeft(line);
   const pieces: Piece[] = [];
   let unit = 0;
   letters.forEach((letter, at) => {
     const last = pieces.at(-1);
-    const goesOn = /^[\p{M}\u200c\u200d]/u.test(letter) || (isArabicLetter(letter) && isArabicLetter(last?.shown ?? ""));
-    if (last && !keepsOrder && goesOn) last.shown += letter;
-    else if (letter) pieces.push({ shown: mirrored.get(unit) ?? letter, at, level: levels[unit]! });
+    if (last && isArabicLetter(letter) && isArabicLetter(last.shown)) Object.assign(last, { shown: last.shown + letter, isWord: true });
+    else if (letter) pieces.push({ shown: mirrored.get(unit) ?? letter, at, level: levels[unit]!, isWord: false });
     unit += letter.length;
   });
   return inOrderOfSight(pieces);

@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, it } from "vitest";
-import { type ElementRecord, Point, reviveObject, Shadow } from "../../model";
+import { type ElementRecord, Point, reviveObject, Shadow, util } from "../../model";
 import { registerHooks } from "../../page/install";
 import { pageOf, shows } from "../testing";
 import { CurvedText } from "./curved-text";
@@ -33,6 +33,14 @@ describe("layouts", () => {
     const turned = text.letters.map(({ angle }) => angle);
     const way = reverse ? -1 : 1;
     turned.forEach((angle, i) => expect(angle).toBeCloseTo(way * (middle + (i - 2.5) * step), 5));
+  });
+
+  it.each(["curved", "arc"])("turns Arabic words by their middles, with room between them (%s)", (effect) => {
+    const words = curved("سعيد سعيد", { effect }).letters.filter(({ text }) => text.trim());
+    const [right, left] = words.map((word) => util.makeBoundingBoxFromPoints(Object.values(word.calcACoords())));
+    expect(words[0].angle).toBeCloseTo(-words[1].angle);
+    expect(right.top).toBeCloseTo(left.top);
+    expect(right.left).toBeGreaterThan(left.left + left.width);
   });
 
   it("keeps letters upright in even steps on an arc", () => {
@@ -97,10 +105,17 @@ describe("changes", () => {
     }
   });
 
-  it("draws a character of two units as one", () => {
-    const text = curved("a😀b", { effect: "STRAIGHT" });
-    expect(text.letters.map((letter) => letter.text)).toEqual(["a", "😀", "", "b"]);
-    expect(text.letters[3].left).toBeCloseTo(text.letters[1].left + text.letters[1].width);
+  it.each([
+    ["a😀b", ["a", "😀", "", "b"]],
+    ["e\u0301t", ["e\u0301", "", "t"]],
+    ["हिन", ["हि", "", "न"]],
+    ["กี่ด", ["กี่", "", "", "ด"]],
+  ])("draws as one what is read as one: %s", (words, letters) => {
+    const text = curved(words, { effect: "STRAIGHT" });
+    expect(text.letters.map((letter) => letter.text)).toEqual(letters);
+    const next = text.letters.findLast((letter) => letter.text)!;
+    const before = text.letters[letters.findLastIndex((letter, i) => letter && i < letters.length - 1)];
+    expect(next.left).toBeCloseTo(before.left + before.width);
   });
 });
 
@@ -141,8 +156,8 @@ describe("records and SVG", () => {
     expect(again.toLetters()).toEqual(text.toLetters());
   });
 
-  it("an Arabic text that was stored with its letters apart keeps its middle", async () => {
-    const text = curved("عيد سعيد", { left: 30, top: 40, angle: 20 });
+  it.each(["عيد سعيد", "e\u0301t"])("%s, stored with its letters apart, keeps its middle", async (words) => {
+    const text = curved(words, { left: 30, top: 40, angle: 20 });
     const [stored, { x, y }] = [text.toObject() as unknown as ElementRecord, text.getCenterPoint()];
     const wider = new Point(100, 0).rotate((20 * Math.PI) / 180);
     const again = (await reviveObject({ ...stored, width: text.width + 200 })) as CurvedText;

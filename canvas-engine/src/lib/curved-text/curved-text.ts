@@ -1,5 +1,5 @@
 import { classRegistry, type DrawContext, FabricText, fillInFrame, type Point, readingDirection, type TextProps, type TSVGReviver, util } from "../../model";
-import { isArabicLetter, type Piece, piecesInSight } from "../../util/reading-order";
+import { type Piece, piecesInSight } from "../../util/reading-order";
 import { withProps } from "../../util/with-props";
 import { letterPlaces } from "../text-forms/letter-styles";
 import { fontSizeOf, placesOf } from "./layouts";
@@ -49,11 +49,12 @@ export class CurvedText extends FabricText {
     this.setText(text);
   }
 
-  /** Designs from before their letters joined hold Arabic texts that are too wide: these keep their middle. */
+  /** Designs from before such letters stayed together hold texts of another size: these keep their middle. */
   static override async fromObject<T extends Parameters<typeof FabricText.fromObject>[0], S extends FabricText>(record: T): Promise<S> {
     const text = await super.fromObject<T, S>(record);
     const { width = 0, height = 0 } = record as { width?: number; height?: number };
-    if ([...text.text].some(isArabicLetter) && width - text.width > 1) {
+    const hasOtherSize = Math.max(Math.abs(width - text.width), Math.abs(height - text.height)) > 1;
+    if (hasOtherSize && (text as unknown as CurvedText).pieces.some(({ shown }) => [...shown].length > 1)) {
       const middle = withProps<FabricText, Point>(text, { width, height }, () => text.getRelativeCenterPoint());
       text.setPositionByOrigin(middle, "center", "center");
     }
@@ -66,10 +67,10 @@ export class CurvedText extends FabricText {
 
   /** Changes the text and its letters; setting `text` alone leaves the letters as they are. */
   setText(text: string): void {
-    const characters = charactersOf(text);
+    const characters = charactersOf(text, this.graphemeSplit);
     this.pieces = piecesInSight(characters, readingDirection(this, text));
     this.letters = characters.map((_, i) => this.letters[i] ?? new FabricText("", { selectable: false }));
-    for (const letter of this.letters) letter.text = "";
+    for (const letter of this.letters) Object.assign(letter, { text: "", styles: {} });
     for (const { at, shown } of this.pieces) this.letters[at].text = shown;
     this.set("text", text);
   }
@@ -91,7 +92,8 @@ export class CurvedText extends FabricText {
       letter.initDimensions();
     });
     // Only now are all letters measured in the font that they are placed in.
-    const places = placesOf(letters, this);
+    const measured = letters.map(({ width, height, fontSize, text }, i) => ({ width, height, fontSize, isWord: this.pieces[i].isWord, isBlank: !text.trim() }));
+    const places = placesOf(measured, this);
     letters.forEach((letter, i) => Object.assign(letter, places[i]));
     Object.assign(this, centre(letters));
   }
@@ -110,8 +112,8 @@ export class CurvedText extends FabricText {
 
   /** Words that stay whole have letters in colours of their own, too. */
   private colourWords() {
-    for (const { at, shown } of this.pieces) {
-      if (shown.length < 2) continue;
+    for (const { at, isWord } of this.pieces) {
+      if (!isWord) continue;
       const word = this.letters[at];
       const own = letterPlaces(word).flatMap(({ unit, column }) => {
         const fill = this.styles?.[0]?.[at + unit]?.fill;
@@ -163,13 +165,9 @@ export class CurvedText extends FabricText {
 
 classRegistry.setClass(CurvedText);
 
-/** Keeps both halves of a surrogate pair in the first letter, so that the character can be drawn. A line break counts as a blank. */
-const charactersOf = (text: string) =>
-  text.split("").map((unit, i) => {
-    if (unit === "\n") return " ";
-    const isSecondHalf = /[\udc00-\udfff]/.test(unit) && /[\ud800-\udbff]/.test(text.charAt(i - 1));
-    return isSecondHalf ? "" : String.fromCodePoint(text.codePointAt(i)!);
-  });
+/** What people see as one character stands at the first of its units, and nothing at the others. A line break counts as a blank. */
+const charactersOf = (text: string, split: FabricText["graphemeSplit"]) =>
+  split(text.replaceAll("\n", " ")).flatMap((character) => [character, ...Array<string>(character.length - 1).fill("")]);
 
 /** Moves letters so that their common box lies around the origin, and answers its size. */
 function centre(letters: FabricText[]): { width: number; height: number } {

@@ -16,6 +16,9 @@ export interface Letter {
   width: number;
   height: number;
   fontSize: number;
+  /** Letters that join, in one piece. */
+  isWord: boolean;
+  isBlank: boolean;
 }
 
 /** Where a letter's top-left corner goes, and how the letter is turned and warped there. */
@@ -49,12 +52,12 @@ const layouts: Record<string, Layout> = {
   /** Around a circle, each letter turned along it and followed by its own width. */
   curved: {
     place(letters, curve) {
-      const steps = letters.map(({ width }) => width + whole(curve.spacing));
+      const steps = letters.map((letter) => roomOf(letter, curve) + whole(curve.spacing));
       const length = sum(steps) - whole(curve.spacing);
       let along = 0;
-      return steps.map((step) => {
-        const place = onCircle(curve, length, along);
-        along += step;
+      return letters.map((letter, i) => {
+        const place = letter.isWord ? byMiddle(letter, onCircle(curve, length, along + roomOf(letter, curve) / 2)) : onCircle(curve, length, along);
+        along += steps[i];
         return place;
       });
     },
@@ -64,8 +67,16 @@ const layouts: Record<string, Layout> = {
   arc: {
     place(letters, curve) {
       const step = (letters[0]?.fontSize ?? 0) + whole(curve.spacing);
-      const length = (letters.length + 1) * step;
-      return letters.map((_, i) => ({ ...onCircle(curve, length, (i + 1) * step), angle: 0 }));
+      const hasWords = letters.some(({ isWord }) => isWord);
+      const steps = letters.map(({ isWord, isBlank, width }) => (isWord || (hasWords && isBlank) ? width + whole(curve.spacing) : step));
+      const start = letters[0]?.isWord ? whole(curve.spacing) : step;
+      const length = start + sum(steps);
+      let along = start;
+      return letters.map((letter, i) => {
+        const place = { ...onCircle(curve, length, along + (letter.isWord ? letter.width / 2 : 0)), angle: 0 };
+        along += steps[i];
+        return letter.isWord ? byMiddle(letter, place) : place;
+      });
     },
   },
 
@@ -115,12 +126,25 @@ const layouts: Record<string, Layout> = {
 };
 
 /** The place `along` the way of a text of that `length`, which its alignment centres on the top or on a side. */
-function onCircle({ radius, reverse, textAlign }: Curve, length: number, along: number): Partial<Place> {
+function onCircle({ radius, reverse, textAlign }: Curve, length: number, along: number): Pick<Place, "left" | "top" | "angle"> {
   const r = Number(radius) || 1;
   const side = { left: -Math.PI / 2, right: Math.PI / 2 }[textAlign] ?? 0;
   const way = reverse ? -1 : 1;
   const angle = way * (side - length / 2 / r + along / r);
   return { left: way * r * Math.sin(angle), top: -way * r * Math.cos(angle), angle: (angle * 180) / Math.PI };
+}
+
+/** How much of the circle a letter takes. A word is so wide that it needs more on its inner side. */
+function roomOf({ isWord, width, height }: Letter, { radius, reverse }: Curve): number {
+  if (!isWord) return width;
+  const r = Number(radius) || 1;
+  return 2 * r * Math.atan(width / 2 / Math.max(1, reverse ? r : r - height));
+}
+
+/** Puts a word's middle where a letter's corner would stand. */
+function byMiddle({ width }: Letter, { left, top, angle }: Pick<Place, "left" | "top" | "angle">): Partial<Place> {
+  const turn = (angle * Math.PI) / 180;
+  return { left: left - (width / 2) * Math.cos(turn), top: top - (width / 2) * Math.sin(turn), angle };
 }
 
 function inRow(letters: Letter[], topOf: (letter: Letter, i: number) => number): Partial<Place>[] {

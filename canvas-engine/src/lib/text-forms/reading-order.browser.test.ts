@@ -19,6 +19,7 @@ it.each<[string, string[]]>([
   ["שָׁנָה", ["ה", "נָ", "שָׁ"]],
   ["ab חג", ["a", "b", " ", "ג", "ח"]],
   ["عيد 7\nسعيد!", ["!", "سعيد", " ", "7", " ", "عيد"]],
+  ["عـيد", ["عـيد"]],
 ])("letters %s are seen in reading order, Arabic words whole", (text, expected) => {
   for (const form of Object.values(forms)) expect(form(text)).toEqual(expected);
 });

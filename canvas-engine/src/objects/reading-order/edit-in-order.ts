@@ -22,7 +22,7 @@ export const EditInOrderHook: Hook = {
   hook() {
     const texts = IText.prototype as Editor;
     const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine } = texts;
-    const isFromRight = (text: Editor) => hasOwnOrder(text) && lineDirection(text, text.get2DCursorLocation(text.selectionStart).lineIndex) === "rtl";
+    const isFromRight = (text: Editor) => hasOwnOrder(text) && beginsRight(text, text.get2DCursorLocation(text.selectionStart).lineIndex);
     Object.assign(texts, {
       __getCursorBoundariesOffsets(this: Editor, index) {
         const place = __getCursorBoundariesOffsets.call(this, index);
@@ -78,21 +78,29 @@ function lettersOf(text: Text, line: number): Letter[] {
   return letters;
 }
 
-/** From the text's left side: after the letter that was typed last. */
+/** Where a line begins. One that holds nothing but numbers reads as these do. */
+function beginsRight(text: Text, line: number, letters = lettersOf(text, line)): boolean {
+  return lineDirection(text, line) === "rtl" && (letters.length === 0 || letters.some(({ isFromRight }) => isFromRight));
+}
+
+/** From the text's left side: after the letter that was typed last, or where the line begins. */
 function caretAt(text: Text, line: number, column: number): number {
   const letters = lettersOf(text, line);
-  const [before, next] = [letters[column - 1], letters[column]];
+  const before = letters[column - 1];
   if (before) return before.isFromRight ? before.left : before.right;
-  if (next) return next.isFromRight ? next.right : next.left;
-  return text._getLineLeftOffset(line);
+  if (letters.length === 0) return text._getLineLeftOffset(line);
+  return beginsRight(text, line, letters) ? rightEnd(letters) : leftEnd(letters);
 }
+
+const leftEnd = (letters: Letter[]) => Math.min(...letters.map(({ left }) => left));
+const rightEnd = (letters: Letter[]) => Math.max(...letters.map(({ right }) => right));
 
 /** The caret's place in a line for somebody who points there. */
 function columnAt(text: Text, line: number, x: number): number {
   const letters = lettersOf(text, line);
-  const beginsRight = lineDirection(text, line) === "rtl";
-  if (x <= Math.min(...letters.map(({ left }) => left))) return beginsRight ? letters.length : 0;
-  if (x >= Math.max(...letters.map(({ right }) => right))) return beginsRight ? 0 : letters.length;
+  const [atLeft, atRight] = beginsRight(text, line, letters) ? [letters.length, 0] : [0, letters.length];
+  if (x <= leftEnd(letters)) return atLeft;
+  if (x >= rightEnd(letters)) return atRight;
   const distance = ({ left, right }: Letter) => Math.max(left - x, x - right, 0);
   const column = letters.reduce((nearest, letter, index) => (distance(letter) < distance(letters[nearest]!) ? index : nearest), 0);
   const { left, right, isFromRight } = letters[column]!;

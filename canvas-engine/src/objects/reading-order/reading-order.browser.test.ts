@@ -87,6 +87,23 @@ it("the caret stands after the letter that was typed last, and a click leads to 
   expect([240, at["ח"]!.right - 2, at["ח"]!.left + 2, at["2"]!.left + 2, at["2"]!.right - 2, -249].map(clicked)).toEqual([0, 0, 1, 3, 4, 6]);
 });
 
+it.each([
+  ["25 חג", 0, 5],
+  ["חג\n25", 3, 5],
+])("whoever clicks beside %s has the caret there, also where the line begins with a number", (words, start, end) => {
+  const text = onPage(words, { textAlign: "center" });
+  const line = text._textLines.length - 1;
+  const half = text.getLineWidth(line) / 2;
+  const { x, y } = text.getCenterPoint();
+  for (const side of [-half, half]) {
+    text.canvas!.getScenePoint = () => new Point(x + 2 * side, y + text.height / 2 - 5);
+    const index = text.getSelectionStartFromPointer({} as TPointerEvent);
+    expect([start, end]).toContain(index);
+    const { left, leftOffset } = text._getCursorBoundaries(index, true);
+    expect(left + leftOffset).toBeCloseTo(side, 0);
+  }
+});
+
 it("what is selected is marked where it stands, and arrow keys go the way that they point", () => {
   const text = onPage("חג 25!");
   const at = letters(text);
