@@ -74,6 +74,8 @@ test("a design plays with its music, again and again; closed midway it falls sil
 
 const fixture = (name: string) => readFileSync(new URL(`../fixtures/video/${name}`, import.meta.url));
 const SIDE = 360;
+const clipOf = (videoSrc: string, more: Partial<ElementRecord> = {}): ElementRecord =>
+  ({ type: "image", id: "clip", left: 0, top: 0, width: SIDE, height: SIDE, strokeWidth: 0, src: "", videoSrc, zunMineType: "video/mp4", zunElementType: "image", ...more });
 
 /** Asks for a design's pages as pictures. */
 const pageJob = (id: string) => ({ shell: run.app.shell, doc: resolveDesign(run.app.vault, id)!, rendererHtml: run.app.places.RENDERER_HTML, outDir: run.folder, baseName: id });
@@ -83,7 +85,7 @@ function trickyFilm() {
   const [clip, track] = [fixture("clip.mp4"), fixture("music.m4a")];
   const refs = { clip: `assets/images/${hashOf(clip)}.mp4`, track: `assets/images/${hashOf(track)}.m4a` };
   const box = (id: string, more: Partial<ElementRecord>): ElementRecord => ({ type: "rect", id, left: 20, top: 20, width: 60, height: 60, strokeWidth: 0, fill: "#204080", zunElementType: "shape", ...more });
-  const video = { type: "image", id: "clip", left: 240, top: 240, width: 360, height: 360, scaleX: 1 / 3, scaleY: 1 / 3, strokeWidth: 0, src: "", videoSrc: refs.clip, zunMineType: "video/mp4", zunElementType: "image" };
+  const video = clipOf(refs.clip, { left: 240, top: 240, scaleX: 1 / 3, scaleY: 1 / 3 });
   const frame = { ...box("frame", { left: 100, width: 80 }), type: "ellipse", rx: 40, ry: 30 };
   const photo = box("photo", { left: 90, top: 10, width: 100, height: 80, fill: "#e07030", clipPath: { ...frame, absolutePositioned: true } });
   const leader = { ...text("Ana"), id: "leader", top: 150 };
@@ -137,6 +139,23 @@ test("a film is whole while the computer is busy, and shows what its pages show"
   expect([corner(0.1) === corner(1.5), corner(4.1) === corner(5.5)]).toEqual([false, false]);
 });
 
+test("of a phone's clip, whose times are never exact, each frame comes once", async () => {
+  const [file, frames] = [join(run.folder, "phone.mp4"), 100];
+  // Each frame shows its number, a bit in each of eight bars.
+  const numbers = "format=gray,geq=lum='255*mod(floor(N/pow(2,floor(X/45))),2)'";
+  const times = "settb=1/90000,setpts='(N/30+0.004*sin(1.7*N))/TB'";
+  execFileSync("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", `color=black:s=${SIDE}x${SIDE}:r=30`, "-frames:v", String(frames), "-vf", `${numbers},format=yuv420p,${times}`, "-fps_mode", "passthrough", "-enc_time_base", "1/90000", file]);
+  const clip = readFileSync(file);
+  const ref = `assets/images/${hashOf(clip)}.mp4`;
+  const document = documentOf("Phone", [[clipOf(ref, { zunCurrentTime: 0.1 })]], { width: SIDE, height: SIDE, video: true });
+  await run.app.vault.importPackage(packageOf("wenu_phone", document, { [ref]: clip }));
+  run.app.seams.forcedExportDir = run.folder;
+  const film = await run.page<VideoExportResult>(`wenu.exportVideo("wenu_phone", {})`);
+  const bars = execFileSync("ffmpeg", ["-v", "error", "-i", film.file, "-vf", "scale=8:1:flags=area", "-f", "rawvideo", "-pix_fmt", "gray", "-"]);
+  const shown = Array.from({ length: 90 }, (_, frame) => bars.subarray(8 * frame, 8 * frame + 8).reduce((sum, bar, bit) => sum + (bar > 127 ? 2 ** bit : 0), 0));
+  expect(shown).toEqual(shown.map((_, index) => shown[0]! + index));
+});
+
 test("a clip and music that break off keep no film from being made", async () => {
   const [clip, track] = ["clip.mp4", "music.m4a"].map((name) => {
     const bytes = Buffer.from(fixture(name));
@@ -145,8 +164,7 @@ test("a clip and music that break off keep no film from being made", async () =>
     return bytes.fill("broken", Math.round((data + end) / 2), end);
   }) as [Buffer, Buffer];
   const refs = { clip: `assets/images/${hashOf(clip)}.mp4`, track: `assets/images/${hashOf(track)}.m4a` };
-  const video = { type: "image", id: "clip", left: 0, top: 0, width: 360, height: 360, strokeWidth: 0, src: "", videoSrc: refs.clip, zunMineType: "video/mp4", zunElementType: "image" };
-  const document = documentOf("Broken", [[video]], { width: 360, height: 360, video: true, music: { url: refs.track } } as Partial<DesignDocument>);
+  const document = documentOf("Broken", [[clipOf(refs.clip)]], { width: SIDE, height: SIDE, video: true, music: { url: refs.track } } as Partial<DesignDocument>);
   await run.app.vault.importPackage(packageOf("wenu_broken", document, { [refs.clip]: clip, [refs.track]: track }));
   run.app.seams.forcedExportDir = run.folder;
   const film = await run.page<VideoExportResult>(`wenu.exportVideo("wenu_broken", {})`);

@@ -3,6 +3,12 @@ import type { OpenClip } from "@wenucraft/canvas-engine/motion";
 import { CanvasSink, type InputVideoTrack, type WrappedCanvas } from "mediabunny";
 import { nextOf, openMedia } from "./media";
 
+/**
+ * Seconds by which a clip's next frame may come too early, or the one after it be late: nearly a film's frame. Files hold
+ * no exact times, and by those alone some frames would come twice and others never.
+ */
+const SLACK = 0.025;
+
 /** A clip that is decoded frame by frame: none is left out, however long each takes. */
 export const openClip: OpenClip = async (record) => {
   const input = openMedia(record.videoSrc!);
@@ -24,27 +30,29 @@ export const openClip: OpenClip = async (record) => {
   const advance = async () => (next = await nextOf(frames!));
   const showAt = async (seconds: number) => {
     const wanted = (start + seconds) % length;
+    let due = wanted + SLACK;
     if (!frames || wanted < last) {
       void frames?.return(undefined);
       frames = sink.canvases(wanted);
       await advance();
+      // It begins with a picture, even if its sound comes first.
+      due = Infinity;
     }
     last = wanted;
-    while (next && next.timestamp <= wanted) {
+    for (; next && next.timestamp <= due; due = wanted - SLACK) {
       ctx.clearRect(0, 0, source.width, source.height);
       ctx.drawImage(next.canvas, 0, 0);
       await advance();
     }
   };
-  await showAt(0);
-  return {
-    source,
-    showAt,
-    stop() {
-      void frames?.return(undefined);
-      frames = null;
-    },
+  const stop = () => {
+    void frames?.return(undefined);
+    frames = null;
   };
+  await showAt(0);
+  // Until its page comes, no decoder waits for it.
+  stop();
+  return { source, showAt, stop };
 };
 
 /** From this height on, a clip that doesn't say how its colours are written has those of high definition. */
