@@ -8,6 +8,8 @@ const drawing = (body: string, width = 100, height = width) =>
 const picture = (width: number, height: number) => drawing(`<rect width="${width}" height="${height}" fill="red"/>`, width, height);
 /** 4 × 4 pixels, three frames of 50 ms each. */
 const GIF = "data:image/gif;base64,R0lGODlhBAAEAIEAAP8AAAD/AAAA/////yH5BAQFAAAALAAAAAAEAAQAAAIKBAgQIECAAAECBQAh+QQEBQAAACwAAAAABAAEAAACCkyYMGHChAkTJgUAIfkEBAUAAAAsAAAAAAQABAAAAgqUKFGiRIkSJUoFADs=";
+/** All that can be played of a clip whose pictures can't be decoded. */
+const SOUND = "data:audio/wav;base64,UklGRiwAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YQgAAACAgICAgICAgA==";
 
 describe("adding to a page of 400 × 300", () => {
   let open: Open;
@@ -60,6 +62,7 @@ describe("adding to a page of 400 × 300", () => {
   test("a picture that can't be read is said to be so, and leaves no step", async () => {
     open = await openDesign([{}]);
     await expect(open.bridge.addImage("data:image/png,broken", "photo.png", "image/png")).rejects.toThrow("could not load photo.png");
+    await expect(open.bridge.addImage(SOUND, "phone.mov", "video/mp4")).rejects.toThrow("could not read phone.mov");
     await expect(open.bridge.addSvgShape(drawing("<title>Nothing</title>"), "Empty.svg")).rejects.toThrow("Empty.svg has no shapes in it");
     expect([open.bridge.dirty(), open.bridge.canUndo()]).toEqual([false, false]);
   });

@@ -89,7 +89,10 @@ async function naturalSize(url: string, name: string, mime: string): Promise<Siz
     const video = document.createElement("video");
     video.muted = true;
     video.preload = "metadata";
-    await loaded(video, "loadedmetadata", url, `could not read ${name}`);
+    const failure = `could not read ${name}`;
+    await loaded(video, "loadedmetadata", url, failure);
+    // Of a clip whose pictures can't be decoded, the sound still loads.
+    if (!video.videoWidth) throw new Error(failure);
     return { width: video.videoWidth, height: video.videoHeight };
   }
   const picture = new Image();
