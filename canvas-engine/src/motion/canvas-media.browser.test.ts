@@ -164,16 +164,18 @@ describe("clips and animated pictures", () => {
     expect(clips.map(({ shown }) => shown)).toEqual([[0, 1, "stop"], [0, 1, 1.5]]);
   });
 
-  it("play inside a group too", async () => {
+  it("play inside a group too, and stand at their start in the end", async () => {
     const frames = (width: number) => `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="20"><path d="M0 0h20v20h-20z" fill="red"/><path d="M20 0h20v20h-20z" fill="lime"/></svg>`)}`;
-    const gif = { ...clip, id: "gif", width: 20, height: 20, src: frames(20), spriteSrc: frames(40), videoSrc: undefined, zunMineType: "image/gif", zunFrameTime: 1000 };
+    const gif = { ...clip, id: "gif", width: 20, height: 20, src: frames(20), spriteSrc: frames(40), videoSrc: undefined, zunMineType: "image/gif", zunFrameTime: 100 };
     const members = [{ ...clip, left: -50, top: -50 }, { ...gif, left: 30, top: -10 }];
     const group = { type: "group", id: "group", left: 0, top: 0, width: 100, height: 100, strokeWidth: 0, zunElementType: "group", objects: members };
-    await open([page([group])], { openClip: async () => counting().clip });
-    for (const [second, expected] of [[0, ["#000000", "#ff0000"]], [1, ["#640000", "#00ff00"]]] as const) {
+    await open([page([]), page([group])], { openClip: async () => counting().clip });
+    for (const [second, expected] of [[2, ["#000000", "#ff0000"]], [2.3, ["#1e0000", "#00ff00"]]] as const) {
       await media.bringClipsTo(second);
       expect(seen(second, 10, 90)).toEqual(expected);
     }
+    media.rest();
+    expect(colorAt(90)).toBe("#ff0000");
   });
 });
 

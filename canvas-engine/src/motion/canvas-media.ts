@@ -110,7 +110,7 @@ export class CanvasMedia {
     const on = this.players.filter(({ part }) => isOn(part, second));
     for (const { part, pictures } of on) {
       for (const { picture } of pictures) {
-        if (picture instanceof Sprite) picture.showAt((second - part.plays) * 1000);
+        if (picture instanceof Sprite) picture.showAt((second + HAIR - part.plays) * 1000);
         else renew(picture);
         // A group is drawn from a bitmap of its own.
         for (let group = picture.parent; group; group = group.parent) group.dirty = true;

@@ -24,9 +24,9 @@ export class Sprite extends FabricImage {
     Object.assign(this, { spriteWidth: width, spriteHeight: height, frameTime: frameTime || 100, spriteIndex: 0 });
   }
 
-  /** The frame that it shows so many milliseconds after it began to play; it plays over and over. */
+  /** The frame that it shows so many milliseconds after it began to play, over and over. Once all is over, that is its first. */
   showAt(milliseconds: number): void {
-    const index = Math.floor(Math.max(0, milliseconds) / this.frameTime) % this.frameCount;
+    const index = Math.floor(Math.max(0, milliseconds) / this.frameTime) % this.frameCount || 0;
     if (index !== this.spriteIndex) Object.assign(this, { spriteIndex: index, dirty: true });
   }
 

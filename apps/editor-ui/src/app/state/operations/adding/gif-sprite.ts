@@ -5,7 +5,7 @@ interface SpriteSheet {
   width: number;
   height: number;
   frames: number;
-  /** Milliseconds; the first frame's delay stands for all. */
+  /** Milliseconds; the sheet lasts as long as the GIF. */
   frameTime: number;
   /** Not all of the GIF's frames fitted. */
   trimmed: boolean;
@@ -31,14 +31,18 @@ export async function spriteFromGif(url: string): Promise<SpriteSheet | null> {
 }
 
 async function layFrames(decoder: ImageDecoder, total: number): Promise<SpriteSheet | null> {
-  const first = (await decoder.decode({ frameIndex: 0 })).image;
-  const width = first.displayWidth || first.codedWidth;
-  const height = first.displayHeight || first.codedHeight;
-  const frameTime = Math.round((first.duration ?? 0) / 1000) || DEFAULT_FRAME_MS;
-  first.close();
+  let [width, height] = [0, 0];
+  const delays: number[] = [];
+  for (let frameIndex = 0; frameIndex < total; frameIndex += 1) {
+    const { image } = await decoder.decode({ frameIndex });
+    width ||= image.displayWidth || image.codedWidth;
+    height ||= image.displayHeight || image.codedHeight;
+    delays.push(Math.round((image.duration ?? 0) / 1000) || DEFAULT_FRAME_MS);
+    image.close();
+  }
   if (!width || !height) return null;
 
-  const frames = spreadFrames(total, width);
+  const { frames, frameTime, trimmed } = spreadFrames(delays, width);
   const sheet = new OffscreenCanvas(width * frames.length, height);
   const ctx = sheet.getContext("2d");
   if (!ctx) return null;
@@ -49,11 +53,19 @@ async function layFrames(decoder: ImageDecoder, total: number): Promise<SpriteSh
   }
   const png = await sheet.convertToBlob({ type: "image/png" });
   const bytes = new Uint8Array(await png.arrayBuffer());
-  return { bytes, width, height, frames: frames.length, frameTime, trimmed: frames.length < total };
+  return { bytes, width, height, frames: frames.length, frameTime, trimmed };
 }
 
-/** The frames to keep: all that fit in the widest sheet, spread evenly over the GIF's length. */
-export function spreadFrames(total: number, width: number): number[] {
-  const count = Math.min(total, Math.max(1, Math.floor(MAX_SHEET_WIDTH / width)));
-  return Array.from({ length: count }, (_, index) => Math.min(total - 1, Math.round((index * total) / count)));
+/**
+ * The frames of a sheet, each of which shows equally long: one that the GIF holds for longer comes several times. If they
+ * don't all fit in the widest sheet, those that are left out are spread over the GIF's length, and the others last longer.
+ */
+export function spreadFrames(delays: number[], width: number): { frames: number[]; frameTime: number; trimmed: boolean } {
+  const length = delays.reduce((sum, delay) => sum + delay);
+  // More steps than the widest sheet has pixels would never show.
+  const step = Math.max(Math.min(...delays), length / MAX_SHEET_WIDTH);
+  const all = delays.flatMap((delay, frame) => Array<number>(Math.round(delay / step)).fill(frame));
+  const count = Math.min(all.length, Math.max(1, Math.floor(MAX_SHEET_WIDTH / width)));
+  const frames = Array.from({ length: count }, (_, index) => all[Math.min(all.length - 1, Math.round((index * all.length) / count))]);
+  return { frames, frameTime: Math.round(length / count), trimmed: count < all.length };
 }
