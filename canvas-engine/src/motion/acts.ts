@@ -31,15 +31,17 @@ const TOP_LEFT: Anchor = ["left", "top"];
 function enterByLetters(text: Parameters<typeof lettersOf>[0], item: AnimationItem, page: Size): Act {
   const { anchor = TOP_LEFT, through } = item.animation;
   const element = measure(text, TOP_LEFT);
-  const letters = lettersOf(text);
+  const layers = lettersOf(text);
+  const letters = layers.flat();
   if (through === "window") {
     const clipPath = boxOver(text, 2);
     clipPath.absolutePositioned = true;
     for (const letter of letters) letter.clipPath = clipPath;
   }
   const performers = letters.map((letter) => new Performer(letter, anchor));
-  const tweens = performers.map((performer, index) => movesOf(item, page, performer, { element, index, count: letters.length }));
-  return perform(item.startTime, performers, tweens, text);
+  const count = layers[0].length;
+  const tweens = performers.slice(0, count).map((performer, index) => movesOf(item, page, performer, { element, index, count }));
+  return perform(item.startTime, performers, layers.flatMap(() => tweens), text);
 }
 
 function movesOf({ startTime, endTime, ease, animation }: AnimationItem, page: Size, { rest }: Performer, more: Partial<Scene> = {}): Tween {

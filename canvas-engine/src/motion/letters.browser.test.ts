@@ -10,6 +10,7 @@ beforeAll(registerHooks);
 
 const look = { left: 40, top: 40, fontSize: 30, fontFamily: "monospace", fill: "#000000" };
 const gradient = new Gradient({ type: "linear", coords: { x1: 0, y1: 0, x2: 200, y2: 0 }, colorStops: [{ offset: 0, color: "#ff0000" }, { offset: 1, color: "#0000ff" }] });
+const outlined = { zunStyles: { strokeLayers: [{ color: "#ff0000", width: 12 }] } };
 
 /** Single letters fall on other fractions of a pixel, which nobody sees. */
 function small(picture: HTMLCanvasElement): HTMLCanvasElement {
@@ -28,12 +29,15 @@ it.each<[string, () => object]>([
   ["flush right, mirrored and stretched", () => new FabricText("ab\ncdef", { ...look, textAlign: "right", flipX: true, scaleX: 1.5, originX: "center", left: 150 })],
   ["with one gradient over all of it", () => new FabricText("MMMMMM", { ...look, fill: gradient })],
   ["around a circle", () => new CurvedText("abcdef", { ...look, radius: 80, angle: 20, scaleX: 1.2, scaleY: 1.2 })],
+  ["around a circle, with a second outline", () => new CurvedText("abcdef", { ...look, radius: 80, ...outlined })],
+  ["so close that their outlines meet", () => new FabricText("MMMMMM", { ...look, ...outlined })],
   ["on a path", () => new TextPath("abcdef", { ...look, top: 100, path: new Path("M 0 0 Q 100 100 200 0", { visible: false }) })],
+  ["around a path, spaced", () => new TextPath("abcdef", { ...look, top: 100, charSpacing: 300, pathAlign: "center", path: new Path("M 0 0 Q 100 100 200 0", { visible: false }) })],
 ])("the letters of a text %s stand where the text draws them", (_, make) => {
   const whole = pageOf(320, 320, make() as FabricText).getElement();
   const text = make() as FabricText;
   pageOf(320, 320, text);
-  const letters = pageOf(320, 320, ...lettersOf(text)).getElement();
+  const letters = pageOf(320, 320, ...lettersOf(text).flat()).getElement();
   expect(difference(whole, pageOf(320, 320).getElement())).toBeGreaterThan(0.005);
   expect(difference(small(whole), small(letters))).toBe(0);
 });

@@ -1,14 +1,28 @@
+import { layersOf } from "../canvas/style-layers";
 import { CurvedText } from "../lib/curved-text/curved-text";
 import { isPattern } from "../lib/patterns/pattern";
-import { type FabricObject, FabricText, Gradient, Point, type TMat2D, TextPath, util } from "../model";
+import { baselineBelowPath, type FabricObject, FabricText, fillInFrame, Gradient, Point, type TMat2D, TextPath, util } from "../model";
 import { readsRightToLeft } from "../util/reading-order";
 
 /** Letters that join, or run the other way, would read as something else one by one. */
 export const hasLetters = (object: FabricObject): object is FabricText =>
   object instanceof FabricText && !isPattern(object) && object.text.trim() !== "" && !readsRightToLeft(object.text);
 
-/** One object for each letter, where the text draws it and with its look. */
-export function lettersOf(text: FabricText): FabricObject[] {
+/**
+ * One object for each letter, where the text draws it and with its look. Of an outlined text, its outlines are a layer of
+ * their own: those of one letter would cover the next.
+ */
+export function lettersOf(text: FabricText): FabricObject[][] {
+  const { strokes, shadows } = layersOf(text);
+  const isOutlinedBehind = text.paintFirst === "stroke" && text.hasStroke();
+  if (!isOutlinedBehind && strokes.length === 0) return [singleLetters(text)];
+  // What casts a shadow is drawn with it.
+  const behind = text.shadow || shadows.length > 0 ? {} : { fill: "rgba(0,0,0,0)" };
+  const inFront = { shadow: null, zunStyles: {}, ...(isOutlinedBehind && { stroke: null }) };
+  return [behind, inFront].map((look) => singleLetters(text).map((letter) => letter.set(look)));
+}
+
+function singleLetters(text: FabricText): FabricObject[] {
   const letters = text instanceof CurvedText ? curvedLetters(text) : lineLetters(text);
   for (const letter of letters) Object.assign(letter, { canvas: text.canvas, opacity: text.opacity });
   return letters;
@@ -19,7 +33,7 @@ function curvedLetters(text: CurvedText): FabricObject[] {
   return text.letters.flatMap((letter, index) => {
     if (!letter.text) return [];
     const { type: _type, ...settings } = objects[index];
-    const copy = new FabricText(letter.text, { ...settings, fill: letter.fill, stroke: letter.stroke, shadow: letter.shadow, styles: {} } as object);
+    const copy = new FabricText(letter.text, { ...settings, fill: letter.fill, stroke: letter.stroke, shadow: letter.shadow, zunStyles: text.zunStyles, styles: {} } as object);
     return [placed(copy, text, letter.calcOwnMatrix())];
   });
 }
@@ -36,15 +50,20 @@ function lineLetters(text: FabricText): FabricObject[] {
     const baseline = top + lineBox * (1 - text._fontSizeFraction);
     line.forEach((character, column) => {
       const box = text.__charBounds[row][column];
-      const letter = new FabricText(character, { ...settings, styles: { 0: { 0: text._getStyleDeclaration(row, column) } } } as object);
+      const style = text._getStyleDeclaration(row, column);
+      const letter = new FabricText(character, { ...settings, styles: { 0: { 0: style } } } as object);
       const { width, height } = letter;
+      /** Of its middle, below its baseline. */
+      const drop = (text._fontSizeFraction - 0.5) * height;
       if (text instanceof TextPath && text.path) {
-        const middle = (0.5 - text.shareAbovePath()) * height;
         const along = util.createRotateMatrix({ angle: util.radiansToDegrees(box.angle ?? 0) });
         const start = util.createTranslateMatrix(box.renderLeft ?? 0, box.renderTop ?? 0);
-        letters.push(placed(letter, text, util.multiplyTransformMatrixArray([start, along, util.createTranslateMatrix(0, middle)])));
+        const middle = util.createTranslateMatrix((width - box.width) / 2, baselineBelowPath(text, style) + drop);
+        const place = util.multiplyTransformMatrixArray([start, along, middle]);
+        letter.fill = fillInFrame(text, place, letter);
+        letters.push(placed(letter, text, place));
       } else {
-        const center = new Point(left + box.left + width / 2, baseline + (text._fontSizeFraction - 0.5) * height);
+        const center = new Point(left + box.left + width / 2, baseline + drop);
         shiftGradients(letter, center, text);
         letters.push(placed(letter, text, util.createTranslateMatrix(center.x, center.y)));
       }
