@@ -169,7 +169,7 @@ test("keys pressed in a list, a menu or a dialog leave the selected element alon
   await vi.waitFor(async () => expect(await page(() => document.title)).toBe("prevented: false"));
 });
 
-test("a design that is left while its fonts load opens whole the next time", async () => {
+test("a design shows once its fonts are there; left before that, it opens whole the next time", async () => {
   const openBoard = () => page(async ({ until, all }) => {
     const card = () => all("wenu-library .grid li").find((item) => item.textContent!.includes("Board"))?.querySelector<HTMLElement>(".card");
     (await until(card))!.click();
@@ -179,6 +179,7 @@ test("a design that is left while its fonts load opens whole the next time", asy
     Object.defineProperty(document.fonts, "ready", { configurable: true, value: loading });
   });
   await openBoard();
+  expect(await page(({ until, count }) => until(() => count() > 0, 0, 1000))).toBe(false);
   await run.click("header .back");
   await page(async ({ until, find }) => {
     await until(() => find("wenu-library"));
