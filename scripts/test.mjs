@@ -23,6 +23,7 @@ const total = { passed: 0, failed: 0 };
 try {
   if (everything) {
     count(run("types", "typescript/bin/tsc", ["-b"]));
+    count(run("types of the editor page", "typescript/bin/tsc", ["-p", "apps/editor-ui"]));
     count(run("lint", "eslint/bin/eslint.js", ["."]));
   }
   // Windows come last and alone: they are slower on a busy machine.

@@ -108,23 +108,14 @@ export const CanvasBridge = new InjectionToken<CanvasBridge>("CanvasBridge", {
   factory: () => createCanvasBridge({ store: inject(DesignStore), fonts: inject(FontRegistry), platform: inject(PLATFORM_BRIDGE) }),
 });
 
-export type { PagePoint } from "./operations/adding/adding";
-export type { PageBackground } from "./operations/page/background";
-export type { GuideSettings } from "./operations/page/guides";
 export type { AlignType as PageAlignment } from "@wenucraft/canvas-engine";
 export type { BuiltInShape } from "./operations/adding/shapes";
 export type { ClipRow, LayerRow } from "./operations/arranging/layers";
-export type { EffectsSummary, ShadowLayer, StrokeLayer } from "./operations/look/effects/summary";
-export type { BlendSummary } from "./operations/look/blending";
 export type { CropInfo, CropRect } from "./operations/pictures/cropping";
 export type { AdjustmentsPatch, AdjustmentsSummary } from "./operations/pictures/adjustments";
-export type { BlendImageMode } from "./operations/pictures/blend-image";
-export type { LayerOption, MaskSummary } from "./operations/pictures/masks";
-export type { PatternLayout, PatternSummary } from "./operations/pictures/patterns";
+export type { PatternSummary } from "./operations/pictures/patterns";
 export type { ChosenPicture } from "./operations/pictures/picture";
-export type { SvgColors } from "./operations/pictures/svg-colours";
-export type { LetterColor } from "./operations/text/letter-colours";
-export type { MotionSummary, TimingSummary } from "./operations/motion-timing";
+export type { TimingSummary } from "./operations/motion-timing";
 export type { CurveSummary } from "./operations/text/shaping/curves";
 export type { TextPathSummary } from "./operations/text/shaping/text-paths";
 export type { TextStyleSummary } from "./operations/text/typography";

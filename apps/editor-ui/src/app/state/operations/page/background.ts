@@ -1,7 +1,7 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas } from "../../editing/editing";
 
-export interface PageBackground {
+interface PageBackground {
   color: string | null;
   /** The picture's address. */
   image: string | null;

@@ -1,7 +1,7 @@
 import { signal } from "@angular/core";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 
-export interface GuideSettings {
+interface GuideSettings {
   /** Positions in page units, from the left edge and from the top. */
   v: number[];
   h: number[];

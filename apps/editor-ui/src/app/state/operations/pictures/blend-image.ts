@@ -7,7 +7,7 @@ import { isBlend, withBlend } from "./filter-order";
 import { type Choice, fileSize, isImage } from "./picture";
 
 /** "multiply" lays the second picture over the first like a texture; "mask" shows the first where the second is opaque. */
-export type BlendImageMode = "multiply" | "mask";
+type BlendImageMode = "multiply" | "mask";
 
 export interface BlendImageSummary {
   on: boolean;

@@ -4,7 +4,7 @@ import { writeZun } from "../../editing/element-styles";
 import { labelFor } from "../../editing/label";
 import { isImage } from "./picture";
 
-export interface LayerOption {
+interface LayerOption {
   id: string;
   name: string;
 }

@@ -6,7 +6,7 @@ import { isBeingTyped } from "../../editing/texts";
 import { isImage } from "./picture";
 
 /** The gaps between the tiles and the shifts of every other row and column, in percent of a tile. */
-export interface PatternLayout {
+interface PatternLayout {
   hSpacing: number;
   vSpacing: number;
   hOffset: number;
