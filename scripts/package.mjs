@@ -5,9 +5,11 @@ import { chmodSync, copyFileSync, cpSync, existsSync, mkdirSync, readFileSync, r
 import { basename, join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { build } from "./build.mjs";
+import { noticesOf, packagesIn } from "./notices.mjs";
 import { ROOT, run, setUp } from "./setup.mjs";
 
 const DESKTOP = join(ROOT, "apps/desktop");
+const EDITOR = join(ROOT, "apps/editor-ui");
 const OUT = join(ROOT, "dist/wenucraft");
 const RELEASE = join(ROOT, "dist/release");
 
@@ -20,16 +22,18 @@ const { name, version, wenuUpdates } = JSON.parse(readFileSync(join(DESKTOP, "pa
 
 rmSync(OUT, { recursive: true, force: true });
 const { build: buildDesktop } = await import(pathToFileURL(join(DESKTOP, "build.mjs")).href);
-const packages = await buildDesktop({ production: true, outdir: OUT });
-cpSync(join(ROOT, "apps/editor-ui/dist/browser"), join(OUT, "editor"), { recursive: true });
+const { packages, made } = await buildDesktop({ production: true, outdir: OUT });
+cpSync(join(EDITOR, "dist/browser"), join(OUT, "editor"), { recursive: true });
 cpSync(join(DESKTOP, "assets"), join(OUT, "assets"), { recursive: true, filter: (path) => !path.endsWith("sources") });
-const copied = new Set();
+/** By name, the folders that packages were copied from. */
+const copied = new Map();
 for (const wanted of packages) copyPackage(wanted, join(DESKTOP, "node_modules"));
 writeFileSync(join(OUT, "package.json"), JSON.stringify({
   name, version, type: "module",
   wenuUpdates: { ...wenuUpdates, publicKey: key ? createPublicKey(key).export({ type: "spki", format: "pem" }) : undefined },
 }, null, 2));
 addRuntime();
+writeNotices();
 console.log(`Packaged ${OUT}`);
 if (key) release();
 
@@ -40,11 +44,18 @@ function addRuntime() {
   chmodSync(join(OUT, "wenucraft"), 0o755);
 }
 
+/** Of all that this copy holds and others have written. */
+function writeNotices() {
+  const editor = packagesIn(JSON.parse(readFileSync(join(EDITOR, "dist/stats.json"), "utf8")), EDITOR);
+  const bundled = made.flatMap((bundle) => packagesIn(bundle, process.cwd()));
+  writeFileSync(join(OUT, "NOTICES.txt"), noticesOf([...editor, ...bundled, ...copied.values()], join(DESKTOP, "notices")));
+}
+
 function copyPackage(wanted, nearest) {
   if (copied.has(wanted)) return;
-  copied.add(wanted);
   const folder = [join(nearest, wanted), join(ROOT, "node_modules", wanted)].find(existsSync);
   if (!folder) throw new Error(`${wanted} is not installed.`);
+  copied.set(wanted, folder);
   const { dependencies = {} } = JSON.parse(readFileSync(join(folder, "package.json"), "utf8"));
   const target = join(OUT, "node_modules", wanted);
   // Compiled code comes without what it was compiled from.

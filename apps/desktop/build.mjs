@@ -18,11 +18,11 @@ const unpackLate = {
     onLoad({ filter: /brotli[/\\]decompress\.js$/ }, () => ({ contents: 'export const decompress = (bytes) => require("./dec/decode.js").decompress(bytes);' })),
 };
 
-/** Answers the packages that the main process needs beside its bundle. */
+/** Answers the packages that the main process needs beside its bundle, and of what both bundles were made. */
 export async function build({ production = true, outdir = DIST } = {}) {
   const shared = { bundle: true, minify: production, sourcemap: production ? false : "linked", logLevel: "warning" };
   await rm(outdir, { recursive: true, force: true });
-  const [main] = await Promise.all([
+  const [main, renderer] = await Promise.all([
     bundle({
       ...shared,
       // The app's own checks name the lines that they come from; a packaged copy has no use for them.
@@ -40,7 +40,7 @@ export async function build({ production = true, outdir = DIST } = {}) {
     buildRenderer(shared, join(outdir, "renderer")),
   ]);
   const imported = Object.values(main.metafile.outputs).flatMap(({ imports }) => imports.map(({ path }) => path));
-  return EXTERNAL.filter((name) => imported.includes(name));
+  return { packages: EXTERNAL.filter((name) => imported.includes(name)), made: [main.metafile, renderer] };
 }
 
 async function buildRenderer(shared, outdir) {
@@ -64,4 +64,5 @@ async function buildRenderer(shared, outdir) {
   const preloads = imports.filter(({ kind }) => kind === "import-statement").map(({ path }) => `<link rel="modulepreload" href="${basename(path)}" />\n    `);
   const page = await readFile(join(RENDERER, "index.html"), "utf8");
   await writeFile(join(outdir, "index.html"), page.replace("renderer.js", basename(script)).replace("<script", `${preloads.join("")}<script`));
+  return metafile;
 }

@@ -1,4 +1,4 @@
-/** The drawings of `wenu-icon`, as strokes in a 24 by 24 box. Most come from Lucide; its notice ships in licenses/. */
+/** The drawings of `wenu-icon`, as strokes in a 24 by 24 box. Most come from Lucide; its notice goes with the packaged app. */
 const ICONS = {
   back: '<path d="m15 18-6-6 6-6"/>',
   prev: '<path d="m15 18-6-6 6-6"/>',
