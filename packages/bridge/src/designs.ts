@@ -1,4 +1,4 @@
-import type { DesignDocument } from "@wenucraft/design-format";
+import type { DesignDocument, PrintSize } from "@wenucraft/design-format";
 
 /** A design as a page holds it: stored files are `wenu://` URLs, and a few keys tell what the page needs beside them. */
 export type PageDesign = DesignDocument & {
@@ -45,7 +45,7 @@ export interface NewDesign {
   height: number;
   unit?: string;
   dpi?: number;
-  print?: { width: number; height: number; unit: "in" | "mm" | "cm" } | null;
+  print?: PrintSize | null;
   video?: boolean;
 }
 

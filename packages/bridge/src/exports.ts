@@ -18,6 +18,8 @@ export interface ImageExportOptions {
   format?: "png" | "jpeg";
   dpi?: number;
   scale?: number;
+  /** In the pixels that the design was made for, where its canvas is smaller. */
+  fullSize?: boolean;
   transparent?: boolean;
   pages?: string;
 }

@@ -13,9 +13,9 @@ export interface Size {
   height: number;
 }
 
-/** The physical, trimmed size. */
+/** The physical, trimmed size; in "px" the pixels of a design for the screen that is edited smaller. */
 export interface PrintSize extends Size {
-  unit: PrintUnit;
+  unit: PrintUnit | "px";
 }
 
 /** Guide lines in canvas pixels; `unit` is only a label. */

@@ -13,6 +13,12 @@ export function printInches(doc: Pick<DesignDocument, "print">): Size | null {
   return { width: print.width / PER_INCH[print.unit], height: print.height / PER_INCH[print.unit] };
 }
 
+/** The pixels that a design for the screen was made for, where its canvas is smaller. */
+export function fullPixels({ print, width, height }: Pick<DesignDocument, "print" | "width" | "height">): Size | null {
+  if (print?.unit !== "px" || !(Math.min(print.width, print.height) >= 1) || !(Math.max(print.width, print.height) > Math.max(width, height))) return null;
+  return { width: Math.round(print.width), height: Math.round(print.height) };
+}
+
 /** The trimmed page size for export; a design without a print size counts 96 pixels to the inch. */
 export function pdfPageInches(doc: Pick<DesignDocument, "print" | "width" | "height">): Size {
   return printInches(doc) ?? { width: doc.width / 96, height: doc.height / 96 };

@@ -102,5 +102,5 @@ function listRow({ vault }: App, row: DesignRow): DesignListRow {
 
 function printSize(value: unknown): PrintSize | undefined {
   const { width, height, unit } = asRecord(value);
-  return isPrintUnit(unit) && Number(width) > 0 && Number(height) > 0 ? { width: Number(width), height: Number(height), unit } : undefined;
+  return (isPrintUnit(unit) || unit === "px") && Number(width) > 0 && Number(height) > 0 ? { width: Number(width), height: Number(height), unit } : undefined;
 }

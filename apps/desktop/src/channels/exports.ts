@@ -41,7 +41,7 @@ export const exportChannels = (app: App) => {
     },
 
     "export:image": async (id, options) => {
-      const { format, dpi, scale, transparent, pages } = asRecord(options);
+      const { format, dpi, scale, fullSize, transparent, pages } = asRecord(options);
       const doc = openDesign(app, id);
       const jpeg = format === "jpeg";
       const extension = jpeg ? "jpg" : "png";
@@ -53,6 +53,7 @@ export const exportChannels = (app: App) => {
         format: jpeg ? "jpeg" : "png",
         dpi: numberOr(dpi),
         scale: numberOr(scale),
+        fullSize: fullSize === true,
         transparent: transparent === true,
         pages: textOr(pages),
       });

@@ -51,6 +51,7 @@ test("a cover's address changes when it is drawn anew", async () => {
 test.each([
   [{ width: 20000, height: "20000", dpi: 0, video: "yes", print: { width: 5, height: 7, unit: "pt" } }, { width: 20000, height: 20000, dpi: 300, unit: "px" }],
   [{ name: "Card", width: 10, height: 10, print: { width: "5", height: 7, unit: "in", more: 1 } }, { name: "Card", print: { width: 5, height: 7, unit: "in" } }],
+  [{ width: 500, height: 207, print: { width: 2700, height: 1119, unit: "px" } }, { width: 500, print: { width: 2700, height: 1119, unit: "px" } }],
 ])("a design is created from %j", async (options, expected) => {
   const { id } = await run.request("design:create", options);
   const { document } = run.vault.get(id)!;

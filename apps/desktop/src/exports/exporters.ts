@@ -35,6 +35,7 @@ export interface ImageJob extends FolderJob {
   format: "png" | "jpeg";
   dpi?: number;
   scale?: number;
+  fullSize?: boolean;
   quality?: number;
   transparent?: boolean;
   pages?: string;

@@ -1,6 +1,6 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import type { ImagePageReport } from "@wenucraft/bridge";
-import { MAX_PICTURE_SIDE, rasterScaleForDpi } from "@wenucraft/design-format";
+import { fullPixels, MAX_PICTURE_SIDE, rasterScaleForDpi, type Size } from "@wenucraft/design-format";
 import { replaceFile } from "../files/replace-file";
 import { exportFiles } from "./export-files";
 import type { Exporters, ImageJob } from "./exporters";
@@ -15,9 +15,8 @@ export const exportDesignImages: Exporters["exportDesignImages"] = async (job) =
   const { doc, format, quality = 0.92, transparent = false } = job;
   if (format !== "png" && format !== "jpeg") throw new Error(`unsupported format ${String(format)}`);
   const selected = parsePageRange(job.pages, doc.pages.length);
-  const { multiplier, dpi } = resolutionOf(job);
-  const width = Math.round(doc.width * multiplier);
-  const height = Math.round(doc.height * multiplier);
+  const { multiplier, dpi, size } = resolutionOf(job);
+  const { width, height } = size ?? { width: Math.round(doc.width * multiplier), height: Math.round(doc.height * multiplier) };
   const longest = Math.max(width, height);
   if (longest > MAX_PICTURE_SIDE) throw new Error(`${longest} px is larger than the ${MAX_PICTURE_SIDE} px limit — choose a lower resolution`);
 
@@ -28,7 +27,7 @@ export const exportDesignImages: Exporters["exportDesignImages"] = async (job) =
     for (const [position, index] of selected.entries()) {
       const page = index + 1;
       await render.drawPage(doc, index);
-      const url = await render.call("rasterize", [multiplier, format, quality, transparent], RASTERIZE).catch((reason: Error) => {
+      const url = await render.call("rasterize", [multiplier, format, quality, transparent, 0, size], RASTERIZE).catch((reason: Error) => {
         throw new Error(`page ${page}: ${reason.message}`);
       });
       const drawn = bytesOfDataUrl(url);
@@ -41,8 +40,18 @@ export const exportDesignImages: Exporters["exportDesignImages"] = async (job) =
   });
 };
 
-/** Dots per inch count for designs with a print size only. */
-function resolutionOf({ doc, dpi, scale }: ImageJob): { multiplier: number; dpi: number | null } {
-  const forPrint = dpi ? rasterScaleForDpi(doc, dpi) : null;
-  return forPrint ? { multiplier: forPrint, dpi: dpi! } : { multiplier: Number(scale) || 1, dpi: null };
+interface Resolution {
+  multiplier: number;
+  dpi: number | null;
+  /** Where the multiplier alone would be some pixels off: the canvas has whole pixels, and so not quite the same shape. */
+  size?: Size;
+}
+
+/** Dots per inch count for designs with a print size, or drawn at their full one. */
+function resolutionOf({ doc, dpi = 0, scale, fullSize }: ImageJob): Resolution {
+  const forPrint = rasterScaleForDpi(doc, dpi);
+  if (forPrint) return { multiplier: forPrint, dpi };
+  const size = fullSize && fullPixels(doc);
+  if (size) return { multiplier: Math.max(size.width / doc.width, size.height / doc.height), dpi: dpi || null, size };
+  return { multiplier: Number(scale) || 1, dpi: null };
 }

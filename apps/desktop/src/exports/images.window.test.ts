@@ -13,6 +13,7 @@ beforeAll(async () => {
 afterAll(() => studio.close());
 
 const PRINT = { width: 5, height: 7, unit: "in" } as const;
+const MUG = { width: 500, height: 207, print: { width: 2700, height: 1119, unit: "px" } } as const;
 const design = (pages: number, more = {}) => pageForm(documentOf("Card", Array.from({ length: pages }, (_, page) => [label(`Page ${page + 1}`)]), { width: 750, height: 1050, ...more }));
 
 const exportImages = (folder: string, job: Partial<ImageJob>) =>
@@ -22,6 +23,8 @@ test.each<[string, Partial<ImageJob>, object]>([
   ["at a print resolution", { doc: design(1, { print: PRINT }), dpi: 300 }, { files: ["card.png"], size: [1500, 2100], multiplier: 2, dpi: 300 }],
   ["chosen ones of several", { doc: design(3), pages: "3,1", format: "jpeg" }, { files: ["card-p1.jpg", "card-p3.jpg"], size: [750, 1050], multiplier: 1, dpi: null }],
   ["one of several, without a print size", { doc: design(3), pages: "2", dpi: 300, scale: 0.1 }, { files: ["card-p2.png"], size: [75, 105], multiplier: 0.1, dpi: null }],
+  ["at the size they were made for", { doc: design(1, MUG), fullSize: true }, { files: ["card.png"], size: [2700, 1119], multiplier: 1119 / 207, dpi: null }],
+  ["at the size they were made for, where the canvas has it", { doc: design(1), fullSize: true }, { files: ["card.png"], size: [750, 1050], multiplier: 1, dpi: null }],
   ["of a canvas with parts of pixels", { doc: design(1, { width: 500.5, height: 700.25 }) }, { files: ["card.png"], size: [501, 700], multiplier: 1, dpi: null }],
 ])("pages are written %s", async (name, job, expected) => {
   const { pages, files, ...result } = await exportImages(name, job);

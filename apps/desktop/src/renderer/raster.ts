@@ -1,4 +1,5 @@
 import { canvasOf, model, withProps } from "@wenucraft/canvas-engine";
+import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { drawBackgroundInBleed } from "./svg/background-bleed";
 import { withoutPageColour } from "./svg/page-colour";
@@ -22,10 +23,10 @@ function drawnSurface(atLeast: number): HTMLCanvasElement {
   return canvas.getContext().isContextLost() ? pixelsOf(canvas, (2 * atLeast) / Math.max(width, height)) : canvas.lowerCanvasEl;
 }
 
-/** The drawn page as a picture of the page's size × `multiplier`, whatever the window's size, with so many pixels of `bleed` around it. */
-export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 0.92, transparent = false, bleed = 0): string {
+/** The drawn page as a picture of the page's size × `multiplier`, or just `size`, whatever the window's size, with so many pixels of `bleed` around it. */
+export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 0.92, transparent = false, bleed = 0, size?: Size): string {
   const canvas = drawnPage();
-  const draw = () => pixelsOf(canvas, multiplier, bleed);
+  const draw = () => pixelsOf(canvas, multiplier, bleed, size);
   if (format === "png") return (transparent ? withoutPageColour(canvas, draw) : draw()).toDataURL("image/png");
 
   const picture = withProps(canvas, { backgroundColor: canvas.backgroundColor || "#ffffff" }, draw);
@@ -45,11 +46,12 @@ export async function upright(address: string): Promise<string> {
   return canvas.toDataURL("image/jpeg", 0.95);
 }
 
-function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0): HTMLCanvasElement {
+function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0, size?: Size): HTMLCanvasElement {
   const margin = bleed / multiplier;
+  const { width, height } = size ?? { width: canvas.zun_canvas_width * multiplier, height: canvas.zun_canvas_height * multiplier };
   // A drawing surface cuts fractions of a pixel off: half a pixel more makes it a rounding.
-  const side = (length: number) => (Math.round(length * multiplier) + 0.5) / multiplier + 2 * margin;
-  const area = { left: -margin, top: -margin, width: side(canvas.zun_canvas_width), height: side(canvas.zun_canvas_height) };
+  const side = (pixels: number) => (Math.round(pixels) + 0.5) / multiplier + 2 * margin;
+  const area = { left: -margin, top: -margin, width: side(width), height: side(height) };
   const undo = drawBackgroundInBleed(canvas, margin);
   try {
     return givingSurfacesBack(canvas.getObjects(), () => canvas.toCanvasElement(multiplier, area));

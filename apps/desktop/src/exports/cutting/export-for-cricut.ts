@@ -44,7 +44,7 @@ const withoutWhitePages = (doc: PageDesign): PageDesign => ({
 
 async function drawForPrintThenCut({ mode: _, vaultRoot: __, ...job }: CricutJob): Promise<CricutExportResult> {
   const inches = printInches(job.doc);
-  const { files, pages } = await exportDesignImages({ ...job, format: "png", transparent: true, ...(inches ? { dpi: PRINT_DPI } : { scale: 1 }) });
+  const { files, pages } = await exportDesignImages({ ...job, format: "png", transparent: true, dpi: PRINT_DPI, fullSize: true });
   const fit = printCutFit(inches);
   return {
     mode: "print",

@@ -55,6 +55,7 @@ test.each([
   [{ width: 5, height: 7, unit: "in" }, [1500, 2100], { ok: true, problems: [], fit: { fits: true } }],
   [{ width: 20, height: 28, unit: "in" }, [6000, 8400], { ok: false, problems: [{ kind: "size" }], fit: { fits: false } }],
   [undefined, [750, 1050], { ok: true, problems: [], fit: null }],
+  [{ width: 1500, height: 2101, unit: "px" }, [1500, 2101], { ok: true, inches: null, fit: null }],
 ])("a picture to print and cut, of a design printed at %j", async (print, size, expected) => {
   expect(await prepare([[box]], "print", { print })).toMatchObject(expected);
   const png = PNG.sync.read(readFileSync(join(studio.folder, "card.png")));

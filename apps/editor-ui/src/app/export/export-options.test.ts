@@ -4,7 +4,7 @@ import { exportOptions } from "./export-options";
 import type { ExportSize } from "./export-size";
 import { describePixels, describeVideo } from "./raster-size";
 
-const CARD: ExportSize = { width: 750, height: 1050, inches: { width: 5, height: 7 }, motion: null, pageCount: 1, bleed: 0.125 };
+const CARD: ExportSize = { width: 750, height: 1050, inches: { width: 5, height: 7 }, full: null, motion: null, pageCount: 1, bleed: 0.125 };
 const POST: ExportSize = { ...CARD, width: 1200, height: 1200, inches: null };
 
 function menuFor(size: ExportSize) {
@@ -49,6 +49,19 @@ test("a design without a print size is measured in pixels", () => {
   expect(options.resolutions().map(({ label }) => label)).toEqual(["1× — 1200 px wide", "2× — 2400 px wide", "3× — 3600 px wide"]);
   expect(options.choice()).toEqual({ format: "png", scale: 2 });
   expect([options.inches(), options.papers()]).toEqual([{ width: 12.5, height: 12.5 }, []]);
+});
+
+test.each([
+  ["Mug", { width: 500, height: 207 }, { width: 2700, height: 1119 }, ["1× — 500 px wide", "2× — 1000 px wide", "3× — 1500 px wide", "Full size — 2700 px wide"]],
+  ["Slide", { width: 960, height: 540 }, { width: 1920, height: 1080 }, ["1× — 960 px wide", "Full size — 1920 px wide", "3× — 2880 px wide"]],
+])("%s is exported in the pixels that it was made for, unless one chooses others", (_, canvas, full, labels) => {
+  const { options, shown } = menuFor({ ...POST, ...canvas, full });
+  options.format.set("png");
+  expect(options.resolutions().map(({ label }) => label)).toEqual(labels);
+  expect([options.resolution(), options.choice()]).toMatchObject([full, { format: "png", fullSize: true }]);
+  options.level.set(labels.length - 1);
+  shown.set(CARD);
+  expect(options.choice()).toEqual({ format: "png", dpi: labels.length > 3 ? 300 : 600 });
 });
 
 test("papers and notes follow the bleed and the marks", () => {

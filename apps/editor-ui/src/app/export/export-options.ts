@@ -3,7 +3,7 @@ import { MARK_ZONE, PAPER_SIZES, pdfPageInches } from "@wenucraft/design-format"
 import type { CricutMode, ExportChoice, ExportFormat } from "./export-choice";
 import type { ExportSize } from "./export-size";
 import { type Copy, copiesOn, describeSheet, papersFor } from "./paper-fit";
-import { resolutionsOf } from "./raster-size";
+import { resolutionsOf, usualOf } from "./raster-size";
 
 const LABELS: Record<ExportFormat, string> = { pdf: "PDF", png: "PNG", jpeg: "JPG", svg: "SVG", cricut: "Cricut", video: "Video" };
 
@@ -21,9 +21,10 @@ export function exportOptions(size: () => ExportSize, offers: { svg: () => boole
   const pages = signal("");
 
   const transparent = signal(false);
-  const level = signal(1);
+  /** None until somebody chooses. */
+  const level = signal<number | null>(null);
   const resolutions = computed(() => resolutionsOf(size()));
-  const resolution = computed(() => resolutions()[level()] ?? resolutions()[0]!);
+  const resolution = computed(() => resolutions()[level() ?? -1] ?? usualOf(resolutions()));
 
   const bleed = signal(false);
   const cropMarks = signal(false);
@@ -68,7 +69,7 @@ export function exportOptions(size: () => ExportSize, offers: { svg: () => boole
           return {
             format: chosen,
             ...named,
-            [size().inches ? "dpi" : "scale"]: resolution().value,
+            ...resolution().as,
             ...(chosen === "png" && transparent() && { transparent: true }),
           };
       }

@@ -3,23 +3,29 @@ import type { ExportSize } from "./export-size";
 
 export interface Resolution extends Size {
   label: string;
-  /** Dots per inch for print, a multiple of the canvas for screens. */
-  value: number;
+  /** What the export is asked for. */
+  as: { dpi: number } | { scale: number } | { fullSize: true };
 }
 
 const scaled = ({ width, height }: Size, by: number): Size => ({ width: Math.round(width * by), height: Math.round(height * by) });
 const inPixels = ({ width, height }: Size): string => `${width} × ${height} px`;
 
-export function resolutionsOf({ inches, ...canvas }: ExportSize): Resolution[] {
+export function resolutionsOf({ inches, full, ...canvas }: ExportSize): Resolution[] {
   if (inches) {
     const named = { 150: "150 DPI — draft", 300: "300 DPI — print", 600: "600 DPI" };
-    return Object.entries(named).map(([dpi, label]) => ({ label, value: Number(dpi), ...scaled(inches, Number(dpi)) }));
+    return Object.entries(named).map(([dpi, label]) => ({ label, as: { dpi: Number(dpi) }, ...scaled(inches, Number(dpi)) }));
   }
-  return [1, 2, 3].map((scale) => {
+  const multiples = [1, 2, 3].map((scale) => {
     const size = scaled(canvas, scale);
-    return { label: `${scale}× — ${size.width} px wide`, value: scale, ...size };
+    return { label: `${scale}× — ${size.width} px wide`, as: { scale }, ...size };
   });
+  if (!full) return multiples;
+  const others = multiples.filter(({ width }) => width !== full.width);
+  return [...others, { label: `Full size — ${full.width} px wide`, as: { fullSize: true as const }, ...full }].sort((a, b) => a.width - b.width);
 }
+
+/** What most people want: the size that the design was made for, or else the middle one. */
+export const usualOf = (resolutions: Resolution[]): Resolution => resolutions.find(({ as }) => "fullSize" in as) ?? resolutions[1]!;
 
 export const describePixels = (size: Size): string => inPixels(size) + (Math.max(size.width, size.height) > MAX_PICTURE_SIDE ? " — too large" : "");
 

@@ -44,6 +44,10 @@ test("the design is asked for in canvas pixels, with its print size", () => {
   expect(size.request("  ")).toEqual({ name: "Untitled design", width: 750, height: 1050, unit: "px", dpi: 300, print: { width: 5, height: 7, unit: "in" } });
   size.choosePreset(indexOf("Square 1080 × 1080"));
   expect(size.request("Clip")).toEqual({ name: "Clip", width: 540, height: 540, unit: "px", dpi: 300, video: true });
+  size.choosePreset(indexOf("Mug wrap 2700 × 1119 px"));
+  expect(size.request("Mug")).toMatchObject({ width: 500, height: 207, print: { width: 2700, height: 1119, unit: "px" } });
+  size.choosePreset(indexOf("Pin 1000 × 1500 px"));
+  expect(size.request("Pin")).not.toHaveProperty("print");
 });
 
 test.each([

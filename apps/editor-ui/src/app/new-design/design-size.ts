@@ -1,6 +1,6 @@
 import { computed, signal } from "@angular/core";
 import type { NewDesign } from "@wenucraft/bridge";
-import { canvasSizeFor, MAX_PICTURE_SIDE } from "@wenucraft/design-format";
+import { canvasSizeFor, MAX_PICTURE_SIDE, type PrintSize } from "@wenucraft/design-format";
 import { PRESETS } from "./size-presets";
 
 /** No preset: the size was typed. */
@@ -26,6 +26,13 @@ export function designSize() {
   const canvas = computed(() => {
     const size = canvasSizeFor(width(), height(), unit(), dpi(), video());
     return { width: wholePixels(size.width), height: wholePixels(size.height) };
+  });
+
+  /** The canvas of a design for the screen can be smaller than what is asked for. A film has a size of its own. */
+  const print = computed((): PrintSize | null => {
+    if (unit() === "in") return { width: width(), height: height(), unit: "in" };
+    const { w, h } = pixels();
+    return !video() && canvas().width < w ? { width: w, height: h, unit: "px" } : null;
   });
 
   return {
@@ -73,7 +80,7 @@ export function designSize() {
         unit: "px",
         dpi: dpi(),
         ...(video() && { video: true }),
-        ...(unit() === "in" && { print: { width: width(), height: height(), unit: "in" as const } }),
+        ...(print() && { print: print() }),
       };
     },
   };
