@@ -34,6 +34,21 @@ test("an incomplete design is imported again in its own place, and its note goes
   expect(imports.issues()).toEqual([failed("B")]);
 });
 
+test("files that fail once the library has been left are named in the status line, with their reasons", async () => {
+  const slow = pending<(ImportedDesign | FailedImport)[]>();
+  const { imports, status, session, leave } = openLibrary({ importDesigns: () => slow.promise });
+  const importing = imports.importDesigns(["/A.wenu", "/B.wenu", "/Party.orvane.json"]);
+  // The files are through while the design is still on its way.
+  const opening = pending<boolean>();
+  session.opened = opening.promise;
+  slow.resolve([added("A"), failed("B"), added("Party", { missing: ["photo.png (404)"] })]);
+  await slow.promise;
+  leave();
+  opening.resolve(true);
+  await importing;
+  expect([status.text(), status.isFailure()]).toEqual(["Imported “A”, “Party” — B.wenu: not a package · Party: 1 of its files could not be downloaded", true]);
+});
+
 test("the buttons wait for the last of two imports; a cancelled dialog leaves everything as it is", async () => {
   const slow = pending<ImportedDesign[] | null>();
   const importDesigns = vi.fn(() => slow.promise);

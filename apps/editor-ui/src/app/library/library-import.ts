@@ -1,5 +1,6 @@
 import { DestroyRef, Injectable, computed, inject, signal } from "@angular/core";
 import type { ImportOptions, ImportProgress, ImportResult } from "@wenucraft/bridge";
+import { DesignSession } from "../session/design-session";
 import { StatusLine } from "../session/status-line";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { DesignListing } from "./design-listing";
@@ -11,6 +12,8 @@ export class LibraryImport {
   private readonly platform = inject(PLATFORM_BRIDGE);
   private readonly listing = inject(DesignListing);
   private readonly status = inject(StatusLine);
+  private readonly session = inject(DesignSession);
+  private readonly life = inject(DestroyRef);
   private readonly running = signal(0);
   private readonly kept = signal<ImportResult[]>([]);
 
@@ -21,7 +24,7 @@ export class LibraryImport {
 
   constructor() {
     const detach = this.platform.onImportProgress?.((progress) => this.progress.set(progress));
-    inject(DestroyRef).onDestroy(() => detach?.());
+    this.life.onDestroy(() => detach?.());
   }
 
   /** Without paths the main process asks for the files. */
@@ -32,7 +35,10 @@ export class LibraryImport {
     await this.status.attempt("Import failed", async () => {
       const results = await importDesigns(paths, options);
       if (!results) return;
-      this.status.tell(importNotice(results));
+      // A note that came now would go with the library in a moment, unread.
+      await this.session.opened;
+      const isLeft = this.life.destroyed;
+      this.status.tell(importNotice(results, isLeft), isLeft && !results.every(isComplete));
       this.keep(results);
       await this.listing.refresh();
     });

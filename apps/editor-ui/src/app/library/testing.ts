@@ -1,4 +1,4 @@
-import { DestroyRef, Injector, type ProviderToken, runInInjectionContext } from "@angular/core";
+import { type DestroyableInjector, Injector, type ProviderToken, runInInjectionContext } from "@angular/core";
 import type { DesignListRow } from "@wenucraft/bridge";
 import { DesignSaver } from "../session/design-saver";
 import { DesignSession } from "../session/design-session";
@@ -15,15 +15,20 @@ export const row = (id: string, more: Partial<DesignListRow> = {}): DesignListRo
 /** The library screen's services over a host that stands in for the real one. */
 export function openLibrary(host: Partial<PlatformBridge> = {}) {
   const status = new StatusLine();
+  const session = { closeDeleted: () => undefined, opened: Promise.resolve<unknown>(true) };
   const provided: { provide: ProviderToken<unknown>; useValue: unknown }[] = [
     { provide: PLATFORM_BRIDGE, useValue: { listDesigns: async () => [], ...host } },
     { provide: StatusLine, useValue: status },
     { provide: DesignSaver, useValue: { rename: host.renameDesign } },
-    { provide: DesignSession, useValue: { closeDeleted: () => undefined } },
-    { provide: DestroyRef, useValue: { onDestroy: () => () => undefined } },
+    { provide: DesignSession, useValue: session },
   ];
-  const make = <T>(service: new () => T): T => runInInjectionContext(Injector.create({ providers: provided }), () => new service());
+  const injectors: DestroyableInjector[] = [];
+  const make = <T>(service: new () => T): T => {
+    const injector = Injector.create({ providers: provided });
+    injectors.push(injector);
+    return runInInjectionContext(injector, () => new service());
+  };
   const listing = make(DesignListing);
   provided.push({ provide: DesignListing, useValue: listing });
-  return { status, listing, actions: make(DesignActions), imports: make(LibraryImport) };
+  return { status, session, listing, actions: make(DesignActions), imports: make(LibraryImport), leave: () => injectors.forEach((injector) => injector.destroy()) };
 }

@@ -41,12 +41,20 @@ export class DesignSession {
   readonly dropping = signal(false);
 
   private asked = 0;
+  /** Settles when no design is on its way to the screen. */
+  opened: Promise<unknown> = Promise.resolve();
 
   /**
    * True when the design is on the screen. Of two asked for in a row, the last one opens.
    * `discarded` is the change count up to which the person gave the present design's changes up.
    */
-  async openDesign(id: string, discarded?: number): Promise<boolean> {
+  openDesign(id: string, discarded?: number): Promise<boolean> {
+    const opening = this.open(id, discarded);
+    this.opened = opening;
+    return opening;
+  }
+
+  private async open(id: string, discarded?: number): Promise<boolean> {
     const turn = ++this.asked;
     this.status.tell("Opening…");
     try {
