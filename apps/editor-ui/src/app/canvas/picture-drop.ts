@@ -1,10 +1,12 @@
 import { Directive, inject, output, signal } from "@angular/core";
 import { PICTURE_DRAG_TYPE, type PictureDragData, readPictureDrag } from "../media/picture-drag";
 import { StatusLine } from "../session/status-line";
-import { CanvasBridge } from "../state/canvas-bridge";
+import { CanvasBridge, type PagePoint } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+import { firstFew } from "../ui/first-few";
 import { messageOf } from "../ui/message-of";
+import { dropPlace } from "./drop-place";
 
 const DROPPABLE: Readonly<Record<string, string>> = {
   svg: "image/svg+xml",
@@ -14,8 +16,8 @@ const DROPPABLE: Readonly<Record<string, string>> = {
   webp: "image/webp",
   gif: "image/gif",
 };
-/** So that several pictures dropped at once don't hide each other. */
-const NEXT_PICTURE = 24;
+/** Photos that the browser can't show; it names the type of some only. */
+const UNREADABLE = /^(heic|heif|tiff?)$/;
 
 /** Takes pictures, of the library or from the desktop, and puts them where they were dropped. */
 @Directive({
@@ -53,17 +55,21 @@ export class PictureDrop {
     if (!id || !addAssetBytes) return;
 
     const page = this.store.pageKey();
-    let place = this.bridge.pagePoint(event.clientX, event.clientY);
+    const place = this.placesAt(event);
+    let added = 0;
+    const failures: string[] = [];
     for (const file of Array.from(event.dataTransfer?.files ?? [])) {
       const extension = file.name.slice(file.name.lastIndexOf(".") + 1).toLowerCase();
       const mime = DROPPABLE[extension];
-      if (!mime) continue;
+      if (!mime && !file.type.startsWith("image/") && !UNREADABLE.test(extension)) continue;
       try {
+        if (!mime) throw new Error(`could not load ${file.name}`);
         const stored = await addAssetBytes(id, new Uint8Array(await file.arrayBuffer()), extension, file.name);
-        await this.bridge.addImage(stored.url, file.name, mime, place, page);
-        place = place && { x: place.x + NEXT_PICTURE, y: place.y + NEXT_PICTURE };
+        await this.bridge.addImage(stored.url, file.name, mime, place(added), page);
+        added += 1;
       } catch (error) {
-        this.tell(file.name, error, page);
+        failures.push(`Could not add ${file.name}: ${messageOf(error)}`);
+        this.tell(firstFew(failures, " · "), page);
       }
     }
   }
@@ -74,17 +80,23 @@ export class PictureDrop {
     const id = this.store.document()?.id;
     if (!id || !usePicture) return;
     const page = this.store.pageKey();
-    const place = this.bridge.pagePoint(event.clientX, event.clientY);
+    const place = this.placesAt(event);
     try {
       const { url, mime } = await usePicture(id, hash);
-      await this.bridge.addImage(url, element, mime, place, page);
+      await this.bridge.addImage(url, element, mime, place(0), page);
     } catch (error) {
-      this.tell("the picture", error, page);
+      this.tell(`Could not add the picture: ${messageOf(error)}`, page);
     }
   }
 
-  private tell(name: string, error: unknown, page: number | null): void {
-    const text = `Could not add ${name}: ${messageOf(error)}`;
+  /** Where the first picture of a drop goes, and each next one. */
+  private placesAt({ clientX, clientY }: DragEvent): (n: number) => PagePoint | null {
+    const at = this.bridge.pagePoint(clientX, clientY);
+    const design = this.store.document();
+    return (n) => at && design && dropPlace(at, design, n);
+  }
+
+  private tell(text: string, page: number | null): void {
     // The board that it was dropped on may be gone by now, or show another page.
     if (this.store.pageKey() === page) this.failed.emit(text);
     else this.status.tell(text, true);

@@ -5,7 +5,7 @@ import { DesignSession } from "../session/design-session";
 import { StatusLine } from "../session/status-line";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { DesignListing } from "./design-listing";
-import { firstFew } from "./first-few";
+import { firstFew } from "../ui/first-few";
 
 /** What is said once it is done. */
 export interface DesignWords {

@@ -1,5 +1,5 @@
 import type { ImportResult, ImportedDesign } from "@wenucraft/bridge";
-import { firstFew } from "./first-few";
+import { firstFew } from "../ui/first-few";
 
 const MIB = 1024 * 1024;
 

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
-import { firstFew } from "./first-few";
+import { firstFew } from "../ui/first-few";
 import { LibraryImport } from "./library-import";
 
 /** How far an import has got, and the files that need a look after it. */

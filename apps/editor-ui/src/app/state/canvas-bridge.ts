@@ -108,6 +108,7 @@ export const CanvasBridge = new InjectionToken<CanvasBridge>("CanvasBridge", {
   factory: () => createCanvasBridge({ store: inject(DesignStore), fonts: inject(FontRegistry), platform: inject(PLATFORM_BRIDGE) }),
 });
 
+export type { PagePoint } from "./operations/adding/adding";
 export type { AlignType as PageAlignment } from "@wenucraft/canvas-engine";
 export type { BuiltInShape } from "./operations/adding/shapes";
 export type { ClipRow, LayerRow } from "./operations/arranging/layers";
