@@ -72,14 +72,15 @@ export const addedFileChannels = (app: App) => ({
     const file = await chooseFile(app, VIDEO, app.seams.forcedVideoPath);
     if (!file) return null;
     const ext = extensionOf(file);
-    const { ref, url } = await store(app, id, await readFile(file), { ext, source: "upload" });
-    return { ref, url, name: basename(file), mime: ext === "gif" ? "image/gif" : ext === "webm" ? "video/webm" : "video/mp4" };
+    const name = basename(file);
+    const { ref, url } = await store(app, id, await readFile(file), { ext, source: "upload", name });
+    return { ref, url, name, mime: ext === "gif" ? "image/gif" : ext === "webm" ? "video/webm" : "video/mp4" };
   },
 
   "shape:add": async (id) => {
     const file = await chooseFile(app, SHAPE, app.seams.forcedShapePath);
     if (!file) return null;
-    const { url } = await store(app, id, await readFile(file), { ext: "svg", source: "upload" });
+    const { url } = await store(app, id, await readFile(file), { ext: "svg", source: "upload", name: basename(file) });
     return { url, name: titleOf(file) };
   },
 

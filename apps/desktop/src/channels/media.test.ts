@@ -73,9 +73,8 @@ test("clips, tracks, shapes and sprite sheets go to the lists that offer them", 
   expect(await run.request("audio:add", "a")).toMatchObject({ name: "song", mime: "audio/mpeg", bytes: 3 });
   expect(await run.request("shape:add", "a")).toEqual({ name: "star", url: expect.stringMatching(/\.svg$/) });
   await run.request("sprite:store", "a", picture(1), "");
-  const exts = async (channel: "pictures:list" | "clips:list" | "music:list") => (await run.request(channel)).map(({ ext }) => ext);
-  expect([await exts("pictures:list"), await exts("clips:list"), await exts("music:list")]).toEqual([["svg"], ["gif"], ["mp3"]]);
-  expect(await run.request("music:list")).toMatchObject([{ name: "song" }]);
+  const files = async (channel: "pictures:list" | "clips:list" | "music:list") => (await run.request(channel)).map(({ name, ext }) => [name, ext]);
+  expect([await files("pictures:list"), await files("clips:list"), await files("music:list")]).toEqual([[["star.svg", "svg"]], [["dance.gif", "gif"]], [["song", "mp3"]]]);
   expect(await run.request("assets:list", false)).toEqual(expect.arrayContaining([expect.objectContaining({ ext: "mp3", kind: "audio", designs: ["A"] })]));
 });
 

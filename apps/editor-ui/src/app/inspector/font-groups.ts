@@ -1,5 +1,6 @@
 import type { FontListRow } from "@wenucraft/bridge";
 import { isManagedFont } from "@wenucraft/design-format";
+import { searchFor } from "../ui/search-for";
 
 export interface FontMenuRow {
   family: string;
@@ -27,7 +28,7 @@ export interface FontSources {
 
 /** The fonts to choose from, each file listed once: the design's own come first. */
 export function fontGroups({ query, design, designUrls, library, available, name, isLoaded }: FontSources): FontMenuGroup[] {
-  const wanted = query.trim().toLowerCase();
+  const isFound = searchFor(query);
   const inDesign = new Set(design);
   const files = new Set(design.map((family) => designUrls[family]).filter(Boolean));
   const others = library.filter(({ family, url }) => {
@@ -41,7 +42,7 @@ export function fontGroups({ query, design, designUrls, library, available, name
   const group = (title: string, fonts: { family: string; name: string }[]): FontMenuGroup => ({
     title,
     rows: fonts
-      .filter((font) => font.name.toLowerCase().includes(wanted))
+      .filter((font) => isFound(font.name))
       .sort((a, b) => a.name.localeCompare(b.name))
       .map((font) => ({ family: font.family, name: font.name, loaded: isLoaded(font.family) })),
   });

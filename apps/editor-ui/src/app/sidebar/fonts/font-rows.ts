@@ -1,5 +1,6 @@
 import type { FontListRow } from "@wenucraft/bridge";
 import { isManagedFont } from "@wenucraft/design-format";
+import { searchFor } from "../../ui/search-for";
 
 export const FONT_KINDS = [
   { key: "all", label: "All" },
@@ -33,9 +34,9 @@ export function fontRows({ library, available, design, kind, query, isFavourite 
     ...library.map(({ family, name, source }): FontPanelRow => ({ family, name, from: source === "upload" ? "uploaded" : "design" })),
     ...available.filter((family) => !known.has(family) && !isManagedFont(family)).map((family): FontPanelRow => ({ family, name: family, from: "system" })),
   ];
-  const wanted = query.trim().toLowerCase();
+  const isFound = searchFor(query);
   return rows
     .filter(({ family, from }) => kind === "all" || (kind === "favourites" ? isFavourite(family) : from === kind))
-    .filter(({ name }) => name.toLowerCase().includes(wanted))
+    .filter(({ name }) => isFound(name))
     .sort((a, b) => a.name.localeCompare(b.name));
 }

@@ -2,12 +2,13 @@ import { expect, test } from "vitest";
 import { PICTURE_KINDS, nothingShown, pictureLabel, picturesShown } from "./picture-kinds";
 
 const row = (hash: string, more: object = {}) => ({ hash, ext: "png", bytes: 511, source: "design", name: null, url: "", designs: [] as string[], ...more });
-const rows = [row("a", { name: "Rose.png", source: "upload" }), row("b", { designs: ["Party"], ext: "svg", bytes: 512 }), row("c")];
+// As a Mac writes it: the accent is a character of its own.
+const rows = [row("a", { name: "Rose\u0301.png", source: "upload" }), row("b", { designs: ["Party"], ext: "svg", bytes: 512 }), row("c")];
 const kind = (value: string) => PICTURE_KINDS.find((entry) => entry.value === value)!;
 
 test.each([
   ["all", "", "abc"], ["all", "   ", "abc"], ["mine", "", "a"], ["design", "", "bc"], ["svg", "", "b"], ["favourites", "", "c"],
-  ["all", "ROSE", "a"], ["all", "part", "b"], ["mine", "part", ""],
+  ["all", "ROSE", "a"], ["all", "ros\u00e9", "a"], ["all", "part", "b"], ["mine", "part", ""],
 ])("%s, searched for “%s”: %s", (value, query, shown) => {
   expect(picturesShown(rows, kind(value), query, ({ hash }) => hash === "c").map(({ hash }) => hash).join("")).toBe(shown);
 });
@@ -20,5 +21,5 @@ test("an empty list says why", () => {
 });
 
 test("a tile tells what its file is and who uses it", () => {
-  expect(rows.map(pictureLabel)).toEqual(["Rose.png · PNG · 0 KB · not used in any design", "SVG · 1 KB · used in Party", "PNG · 0 KB · not used in any design"]);
+  expect(rows.map(pictureLabel)).toEqual(["Rose\u0301.png · PNG · 0 KB · not used in any design", "SVG · 1 KB · used in Party", "PNG · 0 KB · not used in any design"]);
 });

@@ -1,4 +1,5 @@
 import type { PictureListRow } from "@wenucraft/bridge";
+import { searchFor } from "../../ui/search-for";
 
 export interface PictureKind {
   value: string;
@@ -16,9 +17,8 @@ export const PICTURE_KINDS: readonly PictureKind[] = [
 ];
 
 export function picturesShown<Row extends PictureListRow>(rows: readonly Row[], kind: PictureKind, query: string, isStarred: (row: Row) => boolean): Row[] {
-  const wanted = query.trim().toLowerCase();
-  const named = ({ name, designs }: Row) => [name ?? "", ...designs].some((text) => text.toLowerCase().includes(wanted));
-  return rows.filter((row) => kind.holds(row, isStarred(row)) && (!wanted || named(row)));
+  const isFound = searchFor(query);
+  return rows.filter((row) => kind.holds(row, isStarred(row)) && [row.name ?? "", ...row.designs].some(isFound));
 }
 
 export function nothingShown(all: readonly PictureListRow[], kind: PictureKind, query: string): string {
