@@ -110,6 +110,23 @@ test("a picture is dragged onto the page; once its file was removed all the same
   await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-missing-pictures")?.textContent)).toMatch(/picture/i));
 });
 
+test("of many pictures only those near the view are held, and they come back", async () => {
+  const album = await openNew(run, "Album", [[label("Summer")]]);
+  ({ page } = album);
+  for (let number = 0; number < 200; number += 1) await run.app.vault.addAsset(album.id, picture(number), { ext: "png", source: "upload" });
+  await openTool("Images");
+  const held = (end: "start" | "end") => page(async ({ all, until }, end) => {
+    const pictures = () => all<HTMLImageElement>(".picture img");
+    const shown = () => pictures().at(end === "start" ? 0 : -1);
+    await until(() => pictures().length > 0);
+    // The list grows as its end comes near.
+    await until(() => (shown()!.scrollIntoView(), (end === "start" || pictures().length >= 200) && shown()!.naturalWidth > 0));
+    await until(() => pictures().filter(({ src }) => src).length < 60);
+    return [shown()!.naturalWidth, pictures().filter(({ src }) => src).length < 60];
+  }, end);
+  for (const end of ["start", "end", "start"] as const) expect([end, ...(await held(end))]).toEqual([end, 1, true]);
+});
+
 test("the open design keeps a new name through a save, and goes with its deletion", async () => {
   const { id } = ({ page } = await openNew(run, "Draft", [[label("Ana")]]));
   await openTool("Designs");

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
 import type { AssetListRow, AssetTotals } from "@wenucraft/bridge";
+import { PictureInSight } from "../media/picture-in-sight.directive";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { Icon } from "../ui/icon.component";
 import { messageOf } from "../ui/message-of";
@@ -9,7 +10,7 @@ import { storageSummary } from "./storage-summary";
 /** Every file that the library stores, how many designs use it, and a way to be rid of the unused ones. */
 @Component({
   selector: "wenu-assets",
-  imports: [Icon],
+  imports: [Icon, PictureInSight],
   templateUrl: "./assets.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -2,12 +2,13 @@ import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { Sheet } from "../ui/sheet.component";
 import { inSteps } from "./in-steps";
 import { MoreInSight } from "./more-in-sight.component";
+import { PictureInSight } from "./picture-in-sight.directive";
 import { PickImage } from "./pick-image.service";
 
 /** The sheet in which a person chooses a picture, whichever panel asked for it. */
 @Component({
   selector: "wenu-pick-image",
-  imports: [MoreInSight, Sheet],
+  imports: [MoreInSight, PictureInSight, Sheet],
   template: `
     @if (pick.open()) {
       <wenu-sheet label="Choose a picture" [escapes]="true" (closed)="pick.cancel()">
@@ -19,7 +20,7 @@ import { PickImage } from "./pick-image.service";
             <div class="tiles">
               @for (row of tiles.shown(); track row.hash) {
                 <button type="button" class="picture" [attr.data-hash]="row.hash" [title]="row.name || 'Picture'" [disabled]="pick.busy()" (click)="pick.takeFromLibrary(row)">
-                  <img [src]="row.url" [alt]="row.name || 'Picture'" loading="lazy" draggable="false">
+                  <img [wenuInSight]="row.url" [alt]="row.name || 'Picture'" draggable="false">
                   @if (row.name; as name) { <span class="caption">{{ name }}</span> }
                 </button>
               }

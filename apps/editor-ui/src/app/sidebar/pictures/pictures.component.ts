@@ -4,6 +4,7 @@ import { type AssetRow, AssetShelf } from "../../media/asset-shelf";
 import { AssetTile } from "../../media/asset-tile.component";
 import { inSteps } from "../../media/in-steps";
 import { MoreInSight } from "../../media/more-in-sight.component";
+import { PictureInSight } from "../../media/picture-in-sight.directive";
 import { PICTURE_DRAG_TYPE, pictureDragData } from "../../media/picture-drag";
 import { CanvasBridge } from "../../state/canvas-bridge";
 import { DesignStore } from "../../state/design-store";
@@ -15,7 +16,7 @@ import { PICTURE_KINDS, nothingShown, pictureLabel, picturesShown } from "./pict
 /** The library's still pictures, to click or drag onto the page. */
 @Component({
   selector: "wenu-pictures",
-  imports: [AssetActions, AssetTile, ChipRow, MoreInSight],
+  imports: [AssetActions, AssetTile, ChipRow, MoreInSight, PictureInSight],
   providers: [AssetShelf],
   templateUrl: "./pictures.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
