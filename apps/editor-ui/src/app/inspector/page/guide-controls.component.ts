@@ -1,12 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
 import { CanvasBridge } from "../../state/canvas-bridge";
 import { Drawn } from "../../ui/drawn";
+import { NumberBox } from "../../ui/number-box.directive";
 import { PageGuides } from "./page-guides";
 
 /** Lines to lay elements out by: whether they show and catch, and where they are. */
 @Component({
   selector: "wenu-guide-controls",
-  imports: [Drawn],
+  imports: [Drawn, NumberBox],
   providers: [PageGuides],
   template: `
     @let lines = guides.settings();
@@ -23,7 +24,7 @@ import { PageGuides } from "./page-guides";
         <option value="v">Vertical at x</option>
         <option value="h">Horizontal at y</option>
       </select>
-      <input #position type="number" class="guide-pos" aria-label="Position" [value]="typed()" (input)="typed.set(position.value)" (keydown.enter)="add(axis.value, position.value)">
+      <input #position type="number" class="guide-pos" aria-label="Position" [wenuNumberBox]="guides.centreX()" (keydown.enter)="add(axis.value, position.value)">
       <button type="button" class="guide-add-btn" (click)="add(axis.value, position.value)">Add</button>
     </div>
     @if (chips().length) {
@@ -42,7 +43,6 @@ export class GuideControls {
   protected readonly bridge = inject(CanvasBridge);
   protected readonly guides = inject(PageGuides);
 
-  protected readonly typed = linkedSignal(() => String(this.guides.centreX()));
   protected readonly chips = computed(() => {
     const { v, h } = this.guides.settings();
     return [...v.map((position) => ({ axis: "v" as const, position })), ...h.map((position) => ({ axis: "h" as const, position }))];

@@ -39,7 +39,7 @@ import { PictureButtons } from "./picture-buttons.component";
         @if (corners.radius >= corners.max) { <p class="hint">Fully rounded — half the shorter side is as far as it goes.</p> }
       }
     }
-    @if (it.zunType === "image" || it.zunType === "shape" || it.type === "image") { <wenu-picture-buttons [sel]="it" /> }
+    @if (canFillPage()) { <wenu-picture-buttons [sel]="it" /> }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -47,6 +47,8 @@ export class ElementControls {
   readonly sel = input.required<SelectionSummary>();
   protected readonly bridge = inject(CanvasBridge);
 
+  /** A line has nothing to fill it with. */
+  protected readonly canFillPage = computed(() => this.sel().type === "image" || (["image", "shape"].includes(this.sel().zunType) && this.sel().type !== "line"));
   /** A picture has colours of its own, repeated or not. */
   protected readonly showsColour = computed(() => this.sel().textStyle !== null || !["image", "imagePattern"].includes(this.sel().type));
   protected readonly swatch = computed(() => {
