@@ -7,24 +7,26 @@ interface SvgParts {
   textSpans: string[];
   textBgRects: string[];
 }
-type PathText = model.FabricText & { path: model.Path; _wrapSVGTextAndBg(parts: SvgParts): string[] };
+type LetterBox = model.FabricText["__charBounds"][number][number];
+type PathText = model.FabricText & {
+  path: model.Path;
+  _createTextCharSpan(letter: string, style: model.TextStyleDeclaration, left: number, top: number, box: LetterBox): string;
+  _wrapSVGTextAndBg(parts: SvgParts): string[];
+};
 
 /** Moves the letters of texts along a path to where the page shows them. */
 export const placeLettersOnPaths = (objects: model.FabricObject[]): Undo =>
   undoAll(visibleObjects(objects).filter((object): object is PathText => "path" in object && "pathAlign" in object && Boolean(object.path)).flatMap((text) => [placeLetters(text), turnWords(text)]));
 
 function placeLetters(text: PathText): Undo {
-  const own = text.__charBounds;
-  // SVG places letters by their baseline only.
-  const drop = model.baselineBelowPath(text);
-  text.__charBounds = own.map((line) =>
-    line.map((letter) => {
-      const { renderLeft, renderTop, angle = 0 } = letter;
-      if (renderLeft === undefined || renderTop === undefined) return letter;
-      return { ...letter, renderLeft: renderLeft - Math.sin(angle) * drop, renderTop: renderTop + Math.cos(angle) * drop };
-    }),
-  );
-  return () => (text.__charBounds = own);
+  const write = text._createTextCharSpan;
+  return override(text, "_createTextCharSpan", (letter, style, left, top, box) => {
+    const { renderLeft = 0, renderTop = 0, angle = 0 } = box;
+    // SVG places letters by their baseline only.
+    const drop = model.baselineBelowPath(text, style);
+    const placed = { ...box, renderLeft: renderLeft - Math.sin(angle) * drop, renderTop: renderTop + Math.cos(angle) * drop };
+    return write.call(text, letter, style, left, top, placed);
+  });
 }
 
 /** A span that is turned, with more than one letter. */

@@ -25,6 +25,7 @@ const group = (...objects: object[]) => ({ type: "group", left: 20, top: 20, wid
 const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 60, y2: 0 }, colorStops: [{ offset: 0, color: "gold" }, { offset: 1, color: "navy" }] };
 const shadow = { color: "rgba(0,0,0,0.7)", offsetX: 16, offsetY: 8, blur: 4 };
 const star = { type: "path", path: [["M", 20, 0], ["L", 25, 15], ["L", 40, 20], ["L", 25, 25], ["L", 20, 40], ["L", 15, 25], ["L", 0, 20], ["L", 15, 15], ["Z"]], left: 60, top: 60, fill: "gold", stroke: "navy", strokeWidth: 16 };
+const around = { ...text, type: "textPath", fontSize: 50, text: "WAVY", pathAlign: "center", left: 40, top: 40, path: { type: "path", path: [["M", -60, 40], ["Q", 0, -60, 60, 40]], fill: "", stroke: "" } };
 const inGroup = (object: { left: number; top: number }) => ({ ...object, left: object.left - 100, top: object.top - 100 });
 
 test.each<[string, object[]]>([
@@ -64,7 +65,8 @@ test.each<[string, object[]]>([
   ["an adjusted photograph with more pixels than are printed", [{ ...image, src: large, width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, filters: [{ type: "Brightness", brightness: 0.1 }] }]],
   ["lines of a text", [{ ...text, text: "gyp", top: 20, underline: true, linethrough: true, stroke: "red", strokeWidth: 2, opacity: 0.5 }, { ...text, text: "Ajq", top: 110, overline: true, styles: { 0: { 1: { underline: true, fill: "teal" } } } }]],
   ["letter of its own colour in a justified text", [{ ...text, text: "HH HHH H HH", fontSize: 50, width: 180, left: 10, top: 20, textAlign: "justify", styles: { 0: { 3: { fill: "red" } }, 1: { 2: { fill: "gold" } } } }]],
-  ["text along a path", [{ ...text, type: "textPath", fontSize: 30, text: "around", pathAlign: "center", left: 40, top: 40, path: { type: "path", path: [["M", -60, 40], ["Q", 0, -60, 60, 40]], fill: "", stroke: "" } }]],
+  ["text along a path, underlined, with a smaller letter", [{ ...around, underline: true, styles: { 0: { 1: { fontSize: 30 } } } }]],
+  ["picture in letters along a path", [{ ...around, id: "around" }, { ...image, left: 30, top: 30, scaleX: 4, scaleY: 4, clipPath: { ...around, id: "around", absolutePositioned: true } }]],
 ])("%s looks on the SVG as on the page", async (_, objects) => {
   const canvas = await drawPage(objects, { background: "#ffeecc" });
   canvas.renderAll();

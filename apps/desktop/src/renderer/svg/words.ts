@@ -9,9 +9,9 @@ type Text = model.FabricText & {
   _getFontDeclaration(style?: object): string;
 };
 
-/** The object model itself writes justified lines word by word. */
+/** The object model itself writes justified lines word by word, and those along a path letter by letter. */
 const hasWholeLines = (object: model.FabricObject): object is Text =>
-  object instanceof model.FabricText && !object.textAlign.includes("justify") && !readsRightToLeft(object.text) && model.readingDirection(object) === "ltr";
+  object instanceof model.FabricText && !object.path && !object.textAlign.includes("justify") && !readsRightToLeft(object.text) && model.readingDirection(object) === "ltr";
 
 /** Gives each word a place of its own. SVG viewers draw spaces narrower or wider beside some letters, the canvas never does. */
 export const placeWords = (objects: model.FabricObject[], isMeant: (text: model.FabricText) => boolean): Undo =>
