@@ -37,9 +37,11 @@ test("a filled shape and two words in a library font are ready to cut, without a
   expect(svg).not.toContain("<text");
 });
 
-test("each letter of an arched, outlined word is cut once, with its fill", async () => {
-  const arched = { ...word, type: "curvedText", text: "Party", radius: 150, spacing: 0, stroke: "#000000", strokeWidth: 4, paintFirst: "stroke" };
-  expect(await prepare([[arched]], "cut")).toMatchObject({ ok: true, problems: [], paths: 5 });
+test("each letter of an arched word, and a stretched shape, is cut once, with its fill, whatever outlines and shadows they have", async () => {
+  const outlined = { stroke: "#000000", strokeWidth: 4, strokeUniform: true, paintFirst: "stroke", zunStyles: { strokeLayers: [{ color: "#ff0000", width: 9 }], shadowLayers: [{ color: "#0000ff", x: 5, y: 5, blur: 0 }] } };
+  const arched = { ...word, ...outlined, type: "curvedText", text: "Party", radius: 150, spacing: 0 };
+  const triangle = { ...outlined, type: "path", path: [["M", 0, 0], ["L", 40, 0], ["L", 20, 30], ["Z"]], left: 40, top: 400, scaleX: 3, scaleY: 2, fill: "#cc2222" };
+  expect(await prepare([[arched, triangle]], "cut")).toMatchObject({ ok: true, problems: [], paths: 6 });
 });
 
 test("each thing that can't be cut is named with its file; a coloured page may be the card", async () => {

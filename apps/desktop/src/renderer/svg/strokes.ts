@@ -5,15 +5,16 @@ import { override, type Undo, undoAll } from "./overrides";
 
 type FabricObject = model.FabricObject;
 
-/** Strokes that keep their width however far an element is scaled. */
-export const keepStrokeWidths = (objects: FabricObject[]): Undo => undoAll(visibleObjects(objects).filter(hasUniformStroke).map(keepStrokeWidth));
+/** Strokes that keep their width however far an element is scaled; `inOnePiece`, those of stretched shapes keep it in one direction only. */
+export const keepStrokeWidths = (objects: FabricObject[], inOnePiece: boolean): Undo =>
+  undoAll(visibleObjects(objects).filter(hasUniformStroke).map((object) => keepStrokeWidth(object, inOnePiece)));
 
 /** Texts scale their strokes, and groups have none. */
 const hasUniformStroke = (object: FabricObject) => object.strokeUniform && !("fontSize" in object) && membersOf(object).length === 0;
 
-function keepStrokeWidth(object: FabricObject): Undo {
+function keepStrokeWidth(object: FabricObject, inOnePiece: boolean): Undo {
   const { x, y } = object.getObjectScaling();
-  return Math.abs(x / y - 1) < 1e-3 ? scaleBack(object, 1 / x) : writeStrokeApart(object);
+  return inOnePiece || Math.abs(x / y - 1) < 1e-3 ? scaleBack(object, 1 / x) : writeStrokeApart(object);
 }
 
 function scaleBack(object: FabricObject, factor: number): Undo {

@@ -54,11 +54,11 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));
     undos.push(drawTextLines(objects, outline));
-    undos.push(keepStrokeWidths(objects));
+    undos.push(keepStrokeWidths(objects, use === "cut"));
     undos.push(placeShadows());
     undos.push(placeMasks(objects));
-    undos.push(layeredStyleSvg(objects));
-    if (use === "cut") undos.push(joinLetters(objects));
+    // A machine cuts along all that a file holds: there, each shape stands once.
+    undos.push(use === "cut" ? joinLetters(objects) : layeredStyleSvg(objects));
     if (outline) undos.push(outlineTexts(objects));
     if (use === "file") undos.push(drawLettersBehindPictures(objects, hasItsFont));
     undos.push(rasteriseUnserialisable(objects));
