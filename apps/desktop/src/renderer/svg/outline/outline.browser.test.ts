@@ -54,6 +54,11 @@ test("lines and a missing bold cut are imitated in proportion to the letters", a
   expect([width(12, "fill: url(#a)"), width(12, "stroke: blue")]).toEqual([undefined, undefined]);
 });
 
+test("what a font is called adds nothing to the style of letters that it lacks", async () => {
+  await prepareOutlines(FONTS);
+  expect(textToShapes('<text font-family="Vibes, serif; fill: url(http://nowhere)" font-weight="400; cursor: url(http://nowhere)">aΩ</text>')).not.toContain("nowhere");
+});
+
 test("a character that XML forbids keeps no text from becoming shapes", async () => {
   await prepareOutlines(FONTS);
   expect(textToShapes('<text font-family="Vibes">a\u000bb</text>')).toContain("<path");

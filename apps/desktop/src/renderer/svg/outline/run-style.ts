@@ -24,7 +24,8 @@ export const FONT_PROPS: ReadonlySet<string> = new Set([
 
 export function runStyle(element: Element, parent: RunStyle = PLAIN): RunStyle {
   const styles = styleMap(element);
-  const own = (name: string) => styles.get(name) ?? element.getAttribute(name) ?? undefined;
+  // In a style, whatever follows a semicolon would be another setting, such as an address to open.
+  const own = (name: string) => styles.get(name) ?? element.getAttribute(name)?.split(";")[0];
   const stack = own("font-family");
   const slant = own("font-style");
   return {
