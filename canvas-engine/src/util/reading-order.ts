@@ -1,7 +1,7 @@
 import createBidi from "bidi-js";
 
-/** Hebrew and Arabic. */
-const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+/** Hebrew and Arabic, and the mark that makes signs read as they do. */
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\u200f\ufb1d-\ufdff\ufe70-\ufefc]/;
 
 export type Direction = "ltr" | "rtl";
 

@@ -44,12 +44,13 @@ it.each<[string, string, Settings, string[]]>([
   expect(drawn(onPage(words, settings)).map(({ part }) => part)).toEqual(expected);
 });
 
-it.each<[string, string[]]>([
+it.each<[string, string[], Settings?]>([
   ["חתונה\nדני 2026", ["<חתונהדני 2026"]],
   ["חתונה Dana\n\n2026 – 2027\nDana & דני!", ["<חתונה Dana", "<2026 – 2027", ">Dana & דני!"]],
   ["Dana & דני 2026", [">Dana & 2026דני "]],
-])("in SVG, lines of different directions stand by themselves, and no number stands within Hebrew words: %j", (words, expected) => {
-  const svg = new DOMParser().parseFromString(`<svg>${onPage(words).toSVG()}</svg>`, "text/html");
+  ["زفاف", ["<\u200cف\u200c\u200cزفا\u200c"], red(3)],
+])("in SVG, lines of different directions stand by themselves, and nothing runs into what is written beside it: %j", (words, expected, settings) => {
+  const svg = new DOMParser().parseFromString(`<svg>${onPage(words, settings).toSVG()}</svg>`, "text/html");
   const texts = [...svg.querySelectorAll("text")].map((text) => (text.getAttribute("direction") === "rtl" ? "<" : ">") + text.textContent);
   expect(texts.map((text) => text.replace(/[\u200e\u200f]/g, ""))).toEqual(expected);
 });

@@ -56,10 +56,11 @@ function withMarks(text: Text, line: number): Text {
   return Object.create(inSight(text, [line]), { _createTextCharSpan: { value: write } }) as Text;
 }
 
-/** Signs and numbers at the end of a part would follow what is written beside it. */
+/** Signs and numbers at the end of a part would follow what is written beside it, and Arabic letters would join it. */
 function marked(letters: string, direction: Direction): string {
-  if (/^\p{L}+$/u.test(letters)) return letters;
-  const mark = direction === "rtl" ? "\u200f" : "\u200e";
+  const isArabic = /\p{Script=Arabic}/u.test(letters);
+  if (!isArabic && /^\p{L}+$/u.test(letters)) return letters;
+  const mark = (isArabic ? "\u200c" : "") + (direction === "rtl" ? "\u200f" : "\u200e");
   return mark + letters + mark;
 }
 

@@ -26,6 +26,7 @@ test.each<[string, object]>([
   ["along a path", { type: "textPath", text: "around", fontSize: 40, pathAlign: "center", path: { type: "path", path: [["M", -70, 40], ["Q", 0, -60, 70, 40]], fill: "", stroke: "" } }],
   ["a Hebrew line with a year, a word in Latin and brackets", { text: "קיץ (2025) abc של", fontFamily: "Heebo", left: 5, width: 190, fontSize: 24 }],
   ["Hebrew in two colours", { text: "חג שמח 12:30", fontFamily: "Heebo", fontSize: 28, styles: { 0: { 3: { fill: "red" }, 4: { fill: "red" } } } }],
+  ["coloured brackets between Hebrew words, in a line that begins in English", { text: "a של (שבע)", fontFamily: "Heebo", fontSize: 34, left: 5, width: 190, styles: { 0: { 5: { fill: "red" }, 9: { fill: "red" } } } }],
   ["Hebrew that begins at the right", { text: "שנת 2025!", fontFamily: "Heebo", fontSize: 28, direction: "rtl" }],
   ["further outlines", { zunStyles: { strokeLayers: [{ color: "#ff0000", width: 6 }] } }],
 ])("text becomes shapes that look like it: %s", async (name, settings) => {
