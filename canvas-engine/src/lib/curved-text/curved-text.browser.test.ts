@@ -166,14 +166,14 @@ describe("records and SVG", () => {
     expect((await reviveObject(stored) as CurvedText).left).toBe(30);
   });
 
-  it("writes each letter as text around its centre, with its opacity, and nothing while hidden", () => {
-    const text = curved("ab", { opacity: 0.5, shadow: new Shadow({ color: "red" }) });
+  it("writes each letter once, as text around its centre, with its opacity, and nothing while hidden", () => {
+    const text = curved("a\u0301b", { opacity: 0.5, shadow: new Shadow({ color: "red" }) });
     const svg = new DOMParser().parseFromString(`<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink">${text.toSVG()}</svg>`, "image/svg+xml");
     const group = svg.documentElement.firstElementChild!;
     const { x, y } = text.getCenterPoint();
     expect(group.getAttribute("transform")).toBe(`matrix(1 0 0 1 ${Number(x.toFixed(10))} ${Number(y.toFixed(10))})`);
     expect(group.getAttribute("opacity")).toBe("0.5");
-    expect([...group.querySelectorAll("text")].map((letter) => letter.textContent)).toEqual(["a", "b"]);
+    expect([...group.querySelectorAll("text")].map((letter) => letter.textContent)).toEqual(["a\u0301", "b"]);
     text.visible = false;
     expect(text.toSVG()).toBe("");
   });

@@ -148,8 +148,9 @@ export class CurvedText extends FabricText {
   override toSVG(reviver?: TSVGReviver): string {
     if (!this.visible) return "";
     this.dressLetters();
+    const shown = this.letters.filter(({ text }) => text);
     // All letters cast one shadow: none falls on the letter beside it.
-    const letters = this.layers().flatMap((layer) => this.letters.map((letter) => withProps(letter, { ...layer, shadow: null }, () => letter.toSVG(reviver))));
+    const letters = this.layers().flatMap((layer) => shown.map((letter) => withProps(letter, { ...layer, shadow: null }, () => letter.toSVG(reviver))));
     const opacity = this.opacity === 1 ? "" : ` opacity="${Number(this.opacity)}"`;
     const shadow = this.shadow ? ` style="${this.getSvgFilter()}"` : "";
     const markup = `<g ${this.getSvgTransform().trim()}${opacity}${shadow}>${this.shadow?.toSVG(this) ?? ""}${letters.join("")}</g>`;
