@@ -43,6 +43,6 @@ function turnWords(text: PathText): Undo {
       const markup = write.call(text, { textSpans: [span.replace(` rotate="${angle}"`, "")], textBgRects: [] }).join("");
       return [markup.replace("<text ", `<text transform="rotate(${angle} ${x} ${y})" `)];
     });
-    return [...write.call(text, { textSpans: letters, textBgRects }), ...words];
+    return [...(letters.length > 0 ? write.call(text, { textSpans: letters, textBgRects }) : textBgRects), ...words];
   });
 }

@@ -182,6 +182,11 @@ test("the text behind a picture in letters is a picture for programs that may la
   for (const use of ["print", "cut"] as const) expect(toSVG(undefined, 0, false, true, use).match(/<text/g)).toHaveLength(2);
 });
 
+test("an Arabic word along a path is one text, without an empty one beside it", async () => {
+  await drawPage([{ ...around, text: "عيد" }]);
+  expect(toSVG().match(/<text/g)).toHaveLength(1);
+});
+
 test("other programs get whole lines and the page's proportions", async () => {
   await drawPage([{ ...text, text: "one two\u000b three", width: 190, fontSize: 20 }]);
   const svg = toSVG({ width: "5in", height: "7in" });
