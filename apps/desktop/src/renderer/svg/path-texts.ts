@@ -16,7 +16,7 @@ type PathText = model.FabricText & {
 
 /** Moves the letters of texts along a path to where the page shows them. */
 export const placeLettersOnPaths = (objects: model.FabricObject[]): Undo =>
-  undoAll(visibleObjects(objects).filter((object): object is PathText => "path" in object && "pathAlign" in object && Boolean(object.path)).flatMap((text) => [placeLetters(text), turnWords(text)]));
+  undoAll(visibleObjects(objects).filter((object): object is PathText => "path" in object && "pathAlign" in object && Boolean(object.path)).flatMap((text) => [placeLetters(text), turnWords(text), leaveOutLine(text)]));
 
 function placeLetters(text: PathText): Undo {
   const write = text._createTextCharSpan;
@@ -46,3 +46,6 @@ function turnWords(text: PathText): Undo {
     return [...(letters.length > 0 ? write.call(text, { textSpans: letters, textBgRects }) : textBgRects), ...words];
   });
 }
+
+/** Nobody sees the line that a text runs along, but a machine would cut it. */
+const leaveOutLine = ({ path }: PathText): Undo => (path.hasFill() || path.hasStroke() ? () => {} : override(path, "_createBaseSVGMarkup", () => ""));

@@ -182,9 +182,9 @@ test("the text behind a picture in letters is a picture for programs that may la
   for (const use of ["print", "cut"] as const) expect(toSVG(undefined, 0, false, true, use).match(/<text/g)).toHaveLength(2);
 });
 
-test("an Arabic word along a path is one text, without an empty one beside it", async () => {
+test("an Arabic word along a path is written as one text, without an empty one or the path itself", async () => {
   await drawPage([{ ...around, text: "عيد" }]);
-  expect(toSVG().match(/<text/g)).toHaveLength(1);
+  expect(toSVG().match(/<(text|path)/g)).toEqual(["<text"]);
 });
 
 test("other programs get whole lines and the page's proportions", async () => {
