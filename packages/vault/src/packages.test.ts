@@ -84,6 +84,14 @@ describe("a design that was worked on since its package came in", () => {
     expect(vault.count()).toBe(1);
   });
 
+  test("is still known by that when it came in again from a backup of it, and leaves under the name that it was saved with", () => {
+    const vault = worked("Ana");
+    const backup = vault.readPackageFor("wenu_one")!;
+    expect(backup.manifest.name).toBe("Ana");
+    expect(vault.importPackage(writePackage(backup)).kept).toBeUndefined();
+    expect(vault.importPackage(packaged).kept).toMatchObject({ name: "Ana copy" });
+  });
+
   test("is known by that whatever the clocks say, and a failed import makes no copy of it", () => {
     vi.useFakeTimers({ toFake: ["Date"], now: new Date("2099-01-01") });
     const vault = openLibrary();

@@ -54,7 +54,7 @@ export class Packages extends OwnWork {
       const now = new Date().toISOString();
       const before = new Date(Date.parse(now) - 1).toISOString();
       // The package is listed before it.
-      const kept = own ? this.keepBeside(files, own, before) : undefined;
+      const kept = own && !own.isPackaged ? this.keepBeside(files, own.design, before) : undefined;
       const counts = { assetsAdded: 0, assetsShared: 0, bytesWritten: 0, bytesSaved: 0 };
       if (replaced) this.removeRows(id);
       let assetBytes = 0;
@@ -66,8 +66,8 @@ export class Packages extends OwnWork {
       }
       this.writeDesign(files, id, text, pkg.manifest);
       if (pkg.license) files.write(join("designs", id, "license.json"), JSON.stringify(pkg.license, null, 2));
-      // Changed before it came, whatever other clocks say: what is changed later is a person's own work.
-      const manifest = { ...pkg.manifest, modifiedAt: [pkg.manifest.modifiedAt, before].sort()[0]! };
+      // Changed before it came, whatever other clocks say: what is changed later is a person's own work, and stays that in a backup.
+      const manifest = { ...pkg.manifest, modifiedAt: own?.isPackaged ? now : [pkg.manifest.modifiedAt, before].sort()[0]! };
       this.insertDesign({ id, manifest, document: pkg.document, text, now, terms: pkg.license, assetBytes });
       for (const { hash } of packaged) this.link(id, hash);
       this.linkAll(id, named);
@@ -77,7 +77,7 @@ export class Packages extends OwnWork {
       return { ...counts, kept };
     });
     this.noteFontMap(id, pkg.document);
-    if (report.kept) this.noteFontMap(report.kept.id, own!.document);
+    if (report.kept) this.noteFontMap(report.kept.id, own!.design.document);
     return { id, name: pkg.manifest.name, ...report, replaced };
   }
 
@@ -91,7 +91,8 @@ export class Packages extends OwnWork {
       .filter(({ hash }) => named.has(hash));
     const refs = new Map(rows.map(({ hash }) => [hash, this.packageRefFor(hash)!]));
     return {
-      manifest: design.manifest,
+      // A save gives the document a name, and leaves the manifest's.
+      manifest: { ...design.manifest, name: design.row.name },
       document: withRefs(design.document, refs),
       ...(existsSync(join(this.root, "designs", id, "license.json")) && { license: this.readJson<DesignTerms>(id, "license.json") }),
       assets: new Map(rows.map(({ hash, path }) => [refs.get(hash)!, readFileSync(join(this.root, path))])),
