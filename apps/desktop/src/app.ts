@@ -29,8 +29,8 @@ export interface App {
   lastOpenDir: string | null;
   /** Designs that wait for their cover; they are drawn one after another. */
   readonly covers: { waiting: Set<string>; isDrawing: boolean };
-  /** Designs that came in since they were last opened: the editor may still show what was there before. */
-  readonly cameIn: Set<string>;
+  /** Designs that came in since they were last opened, and the copy of what was there before: the editor may still show that. */
+  readonly cameIn: Map<string, string | undefined>;
   /** Start again once this run has ended: an update was installed. */
   restart: boolean;
   /** Closes everything and ends the process; asks nothing. */

@@ -97,7 +97,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
       lastExportDir: null,
       lastOpenDir: null,
       covers: { waiting: new Set(), isDrawing: false },
-      cameIn: new Set(),
+      cameIn: new Map(),
       restart: false,
       end,
     };

@@ -69,7 +69,7 @@ export function headlessApp(): HeadlessApp {
     lastExportDir: null,
     lastOpenDir: null,
     covers: { waiting: new Set(), isDrawing: false },
-    cameIn: new Set(),
+    cameIn: new Map(),
     restart: false,
     end: async () => {},
   };

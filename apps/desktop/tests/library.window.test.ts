@@ -4,8 +4,9 @@ import type { DesignListRow } from "@wenucraft/bridge";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { inPage } from "../src/page-driver/page-tools";
 import { signIn } from "../src/page-driver/steps";
+import { writeRecovery } from "../src/recovery/recovery-files";
 import { type RunningApp, startApp } from "./app";
-import { documentOf, packageOf } from "./designs";
+import { documentOf, label, packageOf } from "./designs";
 
 /** Answers to a search that are held back until the test lets them go. */
 const { held } = vi.hoisted(() => ({ held: new Map<string, { asked: () => void; release: Promise<void> }>() }));
@@ -111,9 +112,13 @@ test("a name is typed over on its card, and the card stays closed", async () => 
   expect(run.app.vault.get(id)?.row.name).toBe("Spring party");
 });
 
-test("a package that is dropped on the library comes in", async () => {
+test("a package that is dropped on the library comes in, and kept changes are offered with the design that they were made on", async () => {
+  run.app.vault.importPackage(packageOf("wenu_card", documentOf("Mine", [[]])));
+  writeRecovery(run.app.vault, "wenu_card", documentOf("Mine", [[label("Ana")]]));
   const page = inPage(run.window);
   await page(signIn, "Mia");
+  const recovered = () => page(({ all }) => all("wenu-library .recovered button").map((button) => button.textContent));
+  await vi.waitFor(async () => expect(await recovered()).toEqual(["Mine"]), 5000);
   const file = join(run.folder, "card.wenu");
   writeFileSync(file, packageOf("wenu_card", documentOf("Card", [[]])));
   // Only the browser makes a file that has a place on the disk.
@@ -126,4 +131,5 @@ test("a package that is dropped on the library comes in", async () => {
     (await until(() => find("wenu-library")))!.dispatchEvent(new DragEvent("drop", { dataTransfer, bubbles: true, cancelable: true }));
   });
   await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-library .grid .name")?.textContent)).toBe("Card"), 5000);
+  await vi.waitFor(async () => expect(await recovered()).toEqual(["Mine copy"]), 5000);
 });

@@ -6,7 +6,7 @@ import { coverAddress } from "../exports/covers/cover-address";
 import { ask } from "../dialogs/ask";
 import { derefDesign, requirePortable } from "../page-form/deref-design";
 import { resolveDesign } from "../page-form/resolve-design";
-import { renameKeepingRecovery } from "../recovery/recovery-files";
+import { clearRecovery, renameKeepingRecovery } from "../recovery/recovery-files";
 import { refreshCover } from "../refresh-cover";
 import { asNumber, asRecord, asText, type Handlers } from "./handlers";
 
@@ -34,10 +34,12 @@ export const designChannels = (app: App) => ({
   "vault:save": (id, document) => {
     const stored = derefDesign(app.vault, document as DesignDocument);
     requirePortable(stored);
+    const former = app.cameIn.get(asText(id));
     // It came in while the editor showed the former one, whose place it can't keep.
     const cameIn = app.cameIn.delete(asText(id)) && app.vault.duplicate(asText(id));
     if (cameIn) refreshCover(app, cameIn);
     const report = app.vault.updateDocument(asText(id), stored);
+    if (former) clearRecovery(app.vault, former);
     refreshCover(app, asText(id));
     return report;
   },

@@ -124,6 +124,18 @@ test("a package lets the person's own work be: what was saved, what wasn't yet, 
   await run.request("vault:save", "wenu_card", { ...open, name: "Open" });
   await run.request("vault:save", "wenu_card", { ...open, name: "Open" });
   expect(run.vault.list().map(({ name }) => name).sort()).toEqual(["Card copy", "Open", "Saved copy"]);
+  expect(await run.request("recovery:list")).toEqual([]);
+});
+
+test("unsaved work outlives the import of a backup that was made after it", async () => {
+  await run.request("design:import", [write("card.wenu", packageOf("wenu_card", documentOf("Card", [[]])))]);
+  await run.request("recovery:write", "wenu_card", await run.request("vault:open", "wenu_card"));
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 1000 });
+  run.app.seams.forcedExportPath = join(run.folder, "backup.wenu");
+  await run.request("design:export", "wenu_card");
+  vi.useRealTimers();
+  await run.request("design:import", [run.app.seams.forcedExportPath]);
+  expect(await run.request("recovery:list")).toMatchObject([{ id: "wenu_card" }]);
 });
 
 test("a package leaves without the shop's fonts, with the person's name and the design's terms", async () => {

@@ -83,8 +83,10 @@ async function importFile(app: App, { path, index, count, replaces }: { path: st
       ? await packageFromOrvaneExport(path, tell)
       : { bytes: await readFile(path), missing: [] };
     const { id, name, assetsAdded, assetsShared, bytesSaved, replaced, kept } = app.vault.importPackage(bytes, { id: replaces });
-    if (kept) moveRecovery(app.vault, id, kept.id);
-    if (replaced) app.cameIn.add(id);
+    if (replaced) {
+      moveRecovery(app.vault, id, kept?.id ?? id);
+      app.cameIn.set(id, kept?.id);
+    }
     return {
       file, path, ok: true, id, name, assetsAdded, assetsShared, bytesSaved, replaced,
       ...(kept && { kept }),

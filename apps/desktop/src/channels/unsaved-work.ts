@@ -12,6 +12,8 @@ export const unsavedWorkChannels = (app: App) => ({
 
   "recovery:clear": (id) => {
     clearRecovery(app.vault, asText(id));
+    const former = app.cameIn.get(asText(id));
+    if (former) clearRecovery(app.vault, former);
     return true;
   },
 

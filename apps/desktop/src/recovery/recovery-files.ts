@@ -72,12 +72,14 @@ export function renameKeepingRecovery(vault: Vault, id: string, name: string): b
   return renamed;
 }
 
-/** Unsaved work belongs to the design that it was made on, which has another id by now. */
+/** Unsaved work stays with the design that it was made on, though an import has given that one another id, or a later date. */
 export function moveRecovery(vault: Vault, from: string, to: string): void {
   const record = readRecovery(vault, from);
   if (!record) return;
-  writeRecord(vault, { ...record, id: to, doc: { ...record.doc, name: vault.row(to)!.name } });
-  clearRecovery(vault, from);
+  const modified = modifiedAt(vault, to) ?? 0;
+  const savedAt = Date.parse(record.savedAt) > modified ? record.savedAt : stampAfter(modified);
+  writeRecord(vault, { id: to, savedAt, doc: { ...record.doc, name: vault.row(to)!.name } });
+  if (from !== to) clearRecovery(vault, from);
 }
 
 function writeRecord(vault: Vault, record: RecoveryRecord): void {

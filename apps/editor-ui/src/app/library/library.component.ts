@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, output, signal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, effect, inject, output, signal } from "@angular/core";
 import type { RecoveryListRow } from "@wenucraft/bridge";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { ChipRow } from "../ui/chip-row";
@@ -33,7 +33,11 @@ export class Library {
 
   constructor() {
     void this.listing.refresh();
-    // Without this list nothing is lost: opening a design offers its kept changes too.
-    this.platform.listRecovery?.().then((rows) => this.recovered.set(rows), () => undefined);
+    effect(() => {
+      // An import may give a design's kept changes to another one.
+      this.listing.designs();
+      // Without this list nothing is lost: opening a design offers its kept changes too.
+      this.platform.listRecovery?.().then((rows) => this.recovered.set(rows), () => undefined);
+    });
   }
 }
