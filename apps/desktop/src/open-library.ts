@@ -1,4 +1,5 @@
 import { Vault } from "@wenucraft/vault";
+import { inWords } from "./channels/in-words";
 import { Told } from "./told";
 
 /** Built for another Node.js than the one that runs. */
@@ -13,7 +14,7 @@ export function openLibrary(folder: string): Vault {
 }
 
 export function cannotOpen(error: unknown): never {
-  const message = error instanceof Error ? error.message : String(error);
+  const { message } = inWords(error);
   const advice = WRONG_BUILD.test(message) ? "\nRun: npm rebuild better-sqlite3" : "";
   throw new Told(`Cannot open vault: ${message.split("\n")[0]}${advice}`);
 }

@@ -2,6 +2,8 @@
 const SENTENCES: Record<string, string> = {
   ENOSPC: "The disk is full. Free some space, then try again.",
   SQLITE_FULL: "The disk is full. Free some space, then try again.",
+  // A library that is being opened needs some room, too.
+  SQLITE_IOERR_SHMSIZE: "The disk is full. Free some space, then try again.",
   EISDIR: "This is a folder. Choose the files in it instead.",
   EACCES: "That file or folder is protected against changes.",
   EPERM: "That file or folder is protected against changes.",
