@@ -1,5 +1,6 @@
 import type { PageDesign } from "@wenucraft/bridge";
 import { expect, test, vi } from "vitest";
+import type { DesignSession } from "./design-session";
 import { design, openSession, pending } from "./testing";
 
 test("of two designs asked for in a row the last one opens, whichever arrives first", async () => {
@@ -29,6 +30,20 @@ test.each([
   await session.switchDesign("other");
   expect([store.document()?.id, dirty()]).toEqual([open, unsaved]);
   expect(platform.saveDesign).toHaveBeenCalledTimes(answer === "save" ? 1 : 0);
+});
+
+test.each<[string, (session: DesignSession) => Promise<unknown>]>([
+  ["another design", (session) => session.switchDesign("other")],
+  ["the library", (session) => session.backToLibrary()],
+  ["the desktop", (session) => session.closeWindow()],
+])("a design that could not be saved is not left for %s", async (_place, leave) => {
+  const closeNow = vi.fn(async () => true as const);
+  const { session, edit, dirty, store, status } = openSession({ askUnsaved: async () => "save", saveDesign: () => Promise.reject(new Error("disk full")), closeNow });
+  await session.openDesign("card");
+  edit("red");
+  await leave(session);
+  expect([store.document()?.id, session.view(), dirty(), status.text()]).toEqual(["card", "editor", true, "Save failed: disk full"]);
+  expect(closeNow).not.toHaveBeenCalled();
 });
 
 test("changes that were given up count again when the next design does not open", async () => {

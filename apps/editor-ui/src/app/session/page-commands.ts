@@ -1,5 +1,4 @@
 import { Injectable, inject } from "@angular/core";
-import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { DesignSaver } from "./design-saver";
@@ -9,7 +8,6 @@ import { StatusLine } from "./status-line";
 @Injectable({ providedIn: "root" })
 export class PageCommands {
   private readonly store = inject(DesignStore);
-  private readonly bridge = inject(CanvasBridge);
   private readonly saver = inject(DesignSaver);
   private readonly status = inject(StatusLine);
   private readonly platform = inject(PLATFORM_BRIDGE);
@@ -23,14 +21,14 @@ export class PageCommands {
     if (!this.store.document()) return;
     this.saver.capture();
     this.store.addPage();
-    this.changed(`Page ${this.store.pageIndex() + 1} added`);
+    this.status.tell(`Page ${this.store.pageIndex() + 1} added`);
   }
 
   duplicatePage(): void {
     if (!this.store.document()) return;
     this.saver.capture();
     this.store.duplicatePage();
-    this.changed("Page duplicated");
+    this.status.tell("Page duplicated");
   }
 
   /** There is no way back, so a page with something on it asks first. */
@@ -40,17 +38,12 @@ export class PageCommands {
     const holdsSomething = Boolean(page && (page.elements.length > 0 || page.backgroundImage));
     if (holdsSomething && this.platform.askDeletePage && !(await this.platform.askDeletePage(number))) return;
     // Another page may have been opened meanwhile.
-    if (this.store.pageKey() === key && this.store.deletePage()) this.changed(`Page ${number} deleted`);
+    if (this.store.pageKey() === key && this.store.deletePage()) this.status.tell(`Page ${number} deleted`);
   }
 
   movePage(by: number): void {
     const from = this.store.pageIndex();
     this.saver.capture();
-    if (this.store.movePage(from, from + by)) this.changed(`Moved to position ${this.store.pageIndex() + 1}`);
-  }
-
-  private changed(what: string): void {
-    this.bridge.markDirty();
-    this.status.tell(what);
+    if (this.store.movePage(from, from + by)) this.status.tell(`Moved to position ${this.store.pageIndex() + 1}`);
   }
 }

@@ -34,10 +34,10 @@ export function openSession(host: Partial<PlatformBridge> = {}) {
     askUnsaved: vi.fn(async () => "cancel" as const),
   }, host);
   const canvas = { drawn: "stored", elements: [] as ElementRecord[] };
-  const changes = createUnsavedChanges();
+  const store = new DesignStore();
+  const changes = createUnsavedChanges(store);
   const bridge = { ...changes, serialisePage: () => ({ elements: canvas.elements, background: canvas.drawn, backgroundImage: null }), setGuides: vi.fn() };
 
-  const store = new DesignStore();
   const status = new StatusLine();
   const provided: { provide: ProviderToken<unknown>; useValue: unknown }[] = [
     { provide: PLATFORM_BRIDGE, useValue: platform },

@@ -1,6 +1,7 @@
 import type { PageDesign } from "@wenucraft/bridge";
 import { beforeEach, describe, expect, test } from "vitest";
 import { DesignStore } from "./design-store";
+import { createUnsavedChanges } from "./page/unsaved-changes";
 import { testDesign } from "./test-design";
 
 const design = (backgrounds: string[], more: Partial<PageDesign> = {}) => testDesign({ ...more, pages: backgrounds.map((background) => ({ background })) });
@@ -67,6 +68,21 @@ describe("the open design", () => {
     store.goToPage(99);
     store.setZoom(20);
     expect([store.pageIndex(), store.zoom()]).toEqual([2, 8]);
+  });
+
+  test.each<[string, "unsaved" | "saved", () => unknown]>([
+    ["a new page", "unsaved", () => store.addPage()],
+    ["a deleted page", "unsaved", () => store.deletePage()],
+    ["a page's effect", "unsaved", () => store.setPageMotion({ effect: "effect2" })],
+    ["a guide line", "unsaved", () => store.setGrid({ v: [5], h: [] })],
+    ["a soundtrack", "unsaved", () => store.setMusic({ url: "waltz.mp3", name: "Waltz", mime_type: "audio/mpeg" })],
+    ["a page taken over from the canvas", "saved", () => store.replaceCurrentPage({ elements: [], background: null, backgroundImage: null })],
+    ["a name", "saved", () => store.rename("Tea")],
+    ["another design", "saved", () => store.open(design(["A"]))],
+  ])("%s counts as %s", (_change, state, make) => {
+    const { dirty } = createUnsavedChanges(store);
+    make();
+    expect(dirty() ? "unsaved" : "saved").toBe(state);
   });
 
   test("a new page of a video design moves as the others do", () => {

@@ -27,6 +27,7 @@ const renumbered = (pages: DesignPage[]) => pages.map((page, index) => ({ ...pag
 export class DesignStore {
   private readonly opened = signal<OpenDesign | null>(null);
   private readonly zoomed = signal(1);
+  private readonly edits = signal(0);
   private lastKey = 0;
 
   readonly document = computed(() => this.opened()?.document ?? null);
@@ -36,6 +37,8 @@ export class DesignStore {
   readonly page = computed(() => this.document()?.pages[this.pageIndex()] ?? null);
   readonly title = computed(() => this.document()?.name || "No design open");
   readonly isVideo = computed(() => isVideoDesign(this.document()));
+  /** How often the design was changed here, which is unsaved work. What is on the canvas counts there, and a name is stored at once. */
+  readonly changeCount = this.edits.asReadonly();
 
   /**
    * Tells the open page from every other, wherever it stands: a page keeps its key while it moves and changes,
@@ -62,7 +65,7 @@ export class DesignStore {
   }
 
   replaceCurrentPage(page: SerialisedPage): void {
-    this.changePage(this.pageIndex(), (old) => ({ ...old, ...page }));
+    this.changePage(this.pageIndex(), (old) => ({ ...old, ...page }), false);
   }
 
   /** A blank page after the open one. */
@@ -113,20 +116,21 @@ export class DesignStore {
   }
 
   rename(name: string): void {
-    this.changeDocument((document) => ({ ...document, name }));
+    this.changeDocument((document) => ({ ...document, name }), false);
   }
 
   setMusic(music: DesignMusic | null): void {
     this.changeDocument(({ music: _old, ...document }) => (music ? { ...document, music } : document));
   }
 
-  private changeDocument(change: (document: PageDesign) => PageDesign): void {
-    this.opened.update((open) => open && { ...open, document: change(open.document) });
+  private changeDocument(change: (document: PageDesign) => PageDesign, counts = true): void {
+    const open = this.opened();
+    if (open) this.put({ ...open, document: change(open.document) }, counts);
   }
 
-  private changePage(index: number, change: (page: DesignPage) => DesignPage): void {
+  private changePage(index: number, change: (page: DesignPage) => DesignPage, counts = true): void {
     const page = this.document()?.pages[index];
-    if (page) this.changeDocument((document) => ({ ...document, pages: document.pages.with(index, change(page)) }));
+    if (page) this.changeDocument((document) => ({ ...document, pages: document.pages.with(index, change(page)) }), counts);
   }
 
   private insertPage(index: number, page: DesignPage): void {
@@ -136,7 +140,12 @@ export class DesignStore {
   }
 
   private rearrange(open: OpenDesign, pages: DesignPage[], keys: number[], index: number): void {
-    this.opened.set({ document: { ...open.document, pages: renumbered(pages) }, keys, index });
+    this.put({ document: { ...open.document, pages: renumbered(pages) }, keys, index });
+  }
+
+  private put(design: OpenDesign, counts = true): void {
+    this.opened.set(design);
+    if (counts) this.edits.update((count) => count + 1);
   }
 
   private newKey(): number {

@@ -73,7 +73,6 @@ export class MediaLibrary {
 
   removeMusic(): void {
     this.store.setMusic(null);
-    this.canvas.markDirty();
     this.tell("Soundtrack removed");
   }
 
@@ -113,7 +112,6 @@ export class MediaLibrary {
     const length = Math.round((await audioLength(music.url)) * 10) / 10;
     if (this.store.document()?.id !== design) throw new Error("the design it was meant for is no longer open");
     this.store.setMusic(length ? { ...music, total_time: length } : music);
-    this.canvas.markDirty();
     this.tell(`Soundtrack: ${music.name}`);
   }
 

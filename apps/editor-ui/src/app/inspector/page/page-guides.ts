@@ -25,7 +25,6 @@ export class PageGuides {
     this.store.setGrid({ v, h });
     const { v: x = [], h: y = [] } = this.store.document()?.grid ?? {};
     this.bridge.setGuides({ v: x, h: y });
-    this.bridge.markDirty();
   }
 
   add(axis: Axis, position: number): void {

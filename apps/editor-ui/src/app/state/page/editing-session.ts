@@ -20,7 +20,7 @@ type Handler = [keyof PageEvents, (event: never, canvas: PageCanvas) => void];
 export function createEditingSession(services: Pick<Editing, "store" | "fonts" | "platform">) {
   const page = createPageOnCanvas(services.store.pageKey);
   const history = createUndoHistory({ read: () => JSON.stringify(readPage()), show: showSnapshot });
-  const changes = createUnsavedChanges();
+  const changes = createUnsavedChanges(services.store);
   const revision = signal(0);
   const handlers: Handler[] = [];
   const arrivals = new Set<Promise<unknown>>();
