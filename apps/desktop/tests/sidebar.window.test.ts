@@ -75,6 +75,18 @@ test("the bottom layer is dragged to the top, and one undo takes it back", async
   await vi.waitFor(async () => expect(await order()).toBe("cba"));
 });
 
+test("a layer can come forward while any element lies in front of it, also beyond the print edge", async () => {
+  ({ page } = await openNew(run, "Printed", [[shape("a", 20)]], { bleed: true, bleed_value: 0.125 }));
+  await openTool("Layers");
+  const rows = () => page(({ all }) => all("wenu-layers li").map((row) =>
+    [row.querySelector(".label")!.textContent, ...["Bring forward", "Send backward"].filter((title) => !row.querySelector<HTMLButtonElement>(`[title="${title}"]`)!.disabled)]));
+  expect(await rows()).toEqual([["Print edge"], ["a"]]);
+  await run.click('header button[title^="Add a text box"]');
+  await vi.waitFor(async () => expect(await rows()).toEqual([["New text", "Send backward"], ["Print edge"], ["a", "Bring forward"]]));
+  await run.click('wenu-layers [data-id="a"] [title="Bring forward"]');
+  await vi.waitFor(async () => expect(await rows()).toEqual([["Print edge"], ["a", "Send backward"], ["New text", "Bring forward"]]));
+});
+
 test("a picture is dragged onto the page; once its file was removed all the same, the design saves and tells of it", async () => {
   ({ page } = await openNew(run, "Party", [[label("Ana")]]));
   run.app.seams.forcedImagePath = join(run.folder, "rose.png");

@@ -29,6 +29,9 @@ export class Layers {
   private readonly sections = inject(InspectorSections);
 
   protected readonly rows = this.bridge.layers;
+  /** Of the elements: the print edge is no step on anybody's way. */
+  protected readonly topmost = computed(() => this.rows().find(({ isAid }) => !isAid));
+  protected readonly lowest = computed(() => this.rows().findLast(({ isAid }) => !isAid));
   protected readonly hasBackground = computed(() => Boolean(this.bridge.background().color || this.bridge.background().image));
 
   protected readonly dragging = signal<string | null>(null);
