@@ -213,7 +213,7 @@ describe("undo and redo", () => {
     execFileSync("xdotool", ["key", "--clearmodifiers", keys]);
   };
   beforeAll(async () => {
-    ({ page } = await openNew(run, "Colours", [[shape("a", 50)]]));
+    ({ page } = await openNew(run, "Colours", [[shape("a", 50), label("Ana")]]));
   });
   afterAll(() => void execFileSync("setxkbmap", ["us"]));
 
@@ -230,6 +230,25 @@ describe("undo and redo", () => {
     await vi.waitFor(async () => expect(await fill()).toBe("#00cc33"));
     press("ctrl+z", layout);
     await vi.waitFor(async () => expect(await fill()).toBe("#cc3300"));
+  });
+
+  test("take back a look and leave the typing, which goes on", async () => {
+    const text = () => page(({ texts }) => [texts()[0]!.text, JSON.stringify(texts()[0]!.styles).includes("bold")]);
+    await page(async ({ texts, select }) => {
+      await select(texts()[0]!);
+      texts()[0]!.enterEditing();
+    });
+    await run.window.input.key("End");
+    await run.window.input.text("bel");
+    await run.window.input.key("ArrowLeft", ["shift"]);
+    await run.click('wenu-text-style [title="Bold"]');
+    await vi.waitFor(async () => expect(await text()).toEqual(["Anabel", true]));
+    await run.window.input.key("KeyZ", ["control"]);
+    await vi.waitFor(async () => expect(await text()).toEqual(["Anabel", false]));
+    await run.window.input.key("End");
+    await run.window.input.text("le");
+    await vi.waitFor(async () => expect(await text()).toEqual(["Anabelle", false]));
+    await run.window.input.key("Escape");
   });
 });
 

@@ -74,7 +74,8 @@ export class ShortcutService {
     if (command?.id === "save" && command.mod) return this.take(event, host, () => afterEntry(this.page, command.run));
     if (event.code.startsWith("Arrow") && event.target instanceof Element && event.target.role === "separator") return;
     if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
-    if (this.bridge.isEditingText()) {
+    // A text takes back what is typed, letter by letter; any other step is the page's.
+    if (isHistory(command) ? this.bridge.hasTyped() : this.bridge.isEditingText()) {
       if (event.code === "Escape") this.take(event, host, () => this.bridge.deselect());
       return;
     }
@@ -98,7 +99,7 @@ function matches(command: Shortcut, event: KeyboardEvent): boolean {
   return command.codes.includes(codeOf(event)) && command.mod === mod && !other && command.shift === event.shiftKey && command.alt === event.altKey;
 }
 
-const isHistory = (command?: Shortcut) => command?.id === "undo" || command?.id === "redo";
+const isHistory = (command?: Shortcut) => command?.group === "History";
 
 /** A field's keys are its own, and so are those of an open menu. */
 const belongsToControl = (target: EventTarget | null) =>

@@ -9,6 +9,12 @@ export type PageEngine = Engine;
 export type PageEvents = model.CanvasEvents;
 
 /**
+ * Whether a change is an undo step. One on the way, as while a slider drags, is none: it shows and counts as unsaved.
+ * Those of a run, as nudges are, are one step together, once nothing has followed for a moment.
+ */
+export type Commit = boolean | "run";
+
+/**
  * Everything that an operation on the page may call.
  *
  * Operations live in `operations`, an area to a module: the record that panels read of it, its reader, and
@@ -42,15 +48,14 @@ export interface Editing {
   /**
    * The frame around every change of elements on the page. What belongs to them follows `work`: a bought pattern's rectangle,
    * the pictures that they mask, the texts that repeat them. Then as `changed`.
-   * Without `commit` it is a step on the way, as while a slider drags: it shows and counts as unsaved, but is no undo step.
    */
-  change(objects: PageObject[], work: () => void, commit?: boolean): void;
+  change(objects: PageObject[], work: () => void, commit?: Commit): void;
   /** For what was added, removed or restacked: the page is drawn, counts as unsaved, and with `commit` the change is one undo step. */
-  changed(commit?: boolean): void;
+  changed(commit?: Commit): void;
+  /** Before a change that isn't made inside `change`: what was typed or nudged until then is an undo step of its own. */
+  finishStep(): void;
   /** Brings what belongs to these elements in line with them; only a look that isn't kept needs it apart from `change`. */
   bringAlong(objects: PageObject[]): void;
-  /** Records the step once nothing has followed for so many milliseconds, so that a run of small changes is one. */
-  commitAfter(milliseconds: number): void;
   /** Publishes selection and layers anew, where an operation changed neither page nor design. */
   refresh(): void;
 

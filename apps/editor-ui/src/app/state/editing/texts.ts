@@ -1,5 +1,5 @@
 import type { model } from "@wenucraft/canvas-engine";
-import type { PageCanvas, PageObject } from "./editing";
+import type { Editing, PageObject } from "./editing";
 
 /** Any element that carries a text; only some of them style their characters one by one. */
 export type TextObject = PageObject & Pick<model.IText, "text" | "fontFamily" | "fontSize" | "textAlign" | "lineHeight" | "charSpacing">;
@@ -18,10 +18,11 @@ export const hasCharStyles = (object: PageObject | null | undefined): object is 
 export const isBeingTyped = (object: PageObject | null | undefined): object is model.IText =>
   hasCharStyles(object) && Boolean(object.isEditing);
 
-/** Before something is added: what was typed is an undo step of its own. */
-export function finishTyping(canvas: PageCanvas): void {
-  const object = canvas.getActiveObject();
+/** Before something is added: nobody types any more, and what was done until then is an undo step of its own. */
+export function finishTyping(editing: Editing): void {
+  const object = editing.active();
   if (isBeingTyped(object)) object.exitEditing();
+  editing.finishStep();
 }
 
 /** The characters that a person has selected while typing; a caret or the whole text means the element itself. */

@@ -1,5 +1,6 @@
 import type { model } from "@wenucraft/canvas-engine";
 import { afterEach, describe, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
 import { openDesign, shape, words } from "../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
@@ -127,6 +128,65 @@ describe("the page on the canvas", () => {
     expect(open.bridge.layers()[0].label).toBe("Tea");
     await open.bridge.redo();
     expect(open.bridge.layers()[0].label).toBe("Tea!");
+  });
+
+  test("typing counts as a change from the first letter, and is a step of its own once its look changes", async () => {
+    open = await openDesign([{ elements: [words("t", "Tea")] }]);
+    const { bridge } = open;
+    const text = () => open.object("t") as model.IText;
+    const state = () => [text().text, JSON.stringify(text().styles).includes("bold"), text().isEditing];
+    bridge.selectLayer("t");
+    text().enterEditing();
+    text().setSelectionStart(3);
+    await userEvent.keyboard("!");
+    expect([bridge.dirty(), bridge.hasTyped()]).toEqual([true, true]);
+    text().setSelectionStart(1);
+    bridge.toggleBold();
+    expect([state(), bridge.hasTyped()]).toEqual([["Tea!", true, true], false]);
+    await bridge.undo();
+    expect(state()).toEqual(["Tea!", false, true]);
+    await bridge.undo();
+    expect([state(), bridge.canUndo()]).toEqual([["Tea", false, true], false]);
+    await userEvent.keyboard("s");
+    expect(text().text).toBe("Teas");
+  });
+
+  test("an arrow key held in a box is one step, and what follows at once another", async () => {
+    open = await openDesign([{ elements: [shape("a"), shape("b")] }]);
+    const { bridge } = open;
+    bridge.selectLayer("a");
+    const box = document.body.appendChild(Object.assign(document.createElement("input"), { type: "number", value: "20" }));
+    box.onchange = () => bridge.apply({ left: box.valueAsNumber });
+    box.focus();
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    try {
+      for (let press = 0; press < 5; press += 1) {
+        await userEvent.keyboard("{ArrowUp}");
+        vi.advanceTimersByTime(30);
+      }
+    } finally {
+      vi.useRealTimers();
+      box.remove();
+    }
+    bridge.deleteSelected();
+    await bridge.undo();
+    expect(open.object("a").left).toBe(25);
+    await bridge.undo();
+    expect([open.object("a").left, bridge.canUndo()]).toEqual([20, false]);
+  });
+
+  test("a colour that is given up leaves each element its own, selected as before, and no step", async () => {
+    open = await openDesign([{ elements: [shape("a"), words("t", "Tea", { styles: { 0: { 1: { fill: "#cc3300" } } } })] }]);
+    const { bridge } = open;
+    bridge.selectAll();
+    const before = bridge.serialisePage();
+    const selected = bridge.selection();
+    bridge.applyEach({ fill: "#00ff00" }, false);
+    // The colour that the swatch had at first may be crossed more than once.
+    await Promise.all([bridge.giveUp(), bridge.giveUp()]);
+    expect(bridge.serialisePage()).toEqual(before);
+    expect(bridge.selection()).toEqual(selected);
+    expect([bridge.canUndo(), bridge.canRedo()]).toEqual([false, false]);
   });
 
   test("what was typed before something is added is a step of its own", async () => {

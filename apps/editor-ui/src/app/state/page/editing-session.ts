@@ -2,10 +2,12 @@ import { computed, signal } from "@angular/core";
 import { model, renewTwins } from "@wenucraft/canvas-engine";
 import type { SerialisedPage } from "../design-store";
 import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject, Trial } from "../editing/editing";
-import { isBeingTyped } from "../editing/texts";
+import { finishTyping, isBeingTyped } from "../editing/texts";
 import { holdBackSmallDrags } from "./drag-threshold";
+import { holdSelection } from "./held-selection";
 import { createPageOnCanvas } from "./page-on-canvas";
 import { createUndoHistory } from "./undo-history";
+import { createUnfinishedStep } from "./unfinished-step";
 import { createUnsavedChanges } from "./unsaved-changes";
 
 interface PageRecord {
@@ -25,9 +27,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   const handlers: Handler[] = [];
   const arrivals = new Set<Promise<unknown>>();
   let trial: Trial | null = null;
-  let waitingStep: ReturnType<typeof setTimeout> | undefined;
-  /** Something was done that is no step yet: undoing makes one of it first. */
-  const unfinished = signal(false);
+  const unfinished = createUnfinishedStep(recordStep);
 
   const refresh = () => revision.update((count) => count + 1);
   const active = () => page.canvas()?.getActiveObject() ?? null;
@@ -58,7 +58,8 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     },
 
     change(objects, work, commit = true) {
-      setChanging(!commit);
+      if (!unfinished.goesOnWith(commit)) editing.finishStep();
+      setChanging(commit !== true);
       for (const object of objects) object.imagePatternBeforeUpdateMinions(object);
       work();
       for (const object of objects) object.imagePatternUpdateMinions(object);
@@ -72,7 +73,13 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       canvas.requestRenderAll();
       canvas.zunDataChanged();
       refresh();
-      if (commit) recordStep();
+      if (!commit) return;
+      if (unfinished.isOfRun(commit)) unfinished.waitForMore();
+      else recordStep();
+    },
+
+    finishStep() {
+      if (unfinished.exists()) recordStep();
     },
 
     bringAlong(objects) {
@@ -86,12 +93,6 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       // First the texts that repeat these: they may mask pictures too.
       canvas?.fire("zun_object_moving", undefined);
       canvas?.fire("zun_after_object_update", { type: "look" });
-    },
-
-    commitAfter(milliseconds) {
-      clearTimeout(waitingStep);
-      waitingStep = setTimeout(recordStep, milliseconds);
-      unfinished.set(true);
     },
 
     on(event, handler) {
@@ -119,11 +120,11 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   editing.on("text:selection:changed", refresh);
   editing.on("text:editing:exited", () => {
     refresh();
-    unfinished.set(waitingStep !== undefined);
+    editing.finishStep();
   });
   editing.on("text:changed", () => {
     refresh();
-    unfinished.set(true);
+    unfinished.typed();
     markChanged();
   });
   editing.on("zun:data_changed", markChanged);
@@ -134,7 +135,10 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   });
 
   function syncSelection(): void {
+    // What shows the selection stays while a step loads.
+    if (!page.canvas()) return;
     setChanging(false);
+    editing.finishStep();
     const object = active();
     if (object) allowStretching(object);
     refresh();
@@ -146,18 +150,8 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   }
 
   function recordStep(): void {
-    clearTimeout(waitingStep);
-    waitingStep = undefined;
-    unfinished.set(false);
+    unfinished.forget();
     if (page.canvas()) history.record();
-  }
-
-  /** Makes a step of what a person has done and not finished: a text being typed, a run of nudges. */
-  function finishStep(): void {
-    editing.tryOn(null);
-    const object = active();
-    if (isBeingTyped(object)) object.exitEditing();
-    if (waitingStep !== undefined) recordStep();
   }
 
   function readPage(): PageRecord {
@@ -189,8 +183,11 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
 
   async function step(take: () => Promise<void>): Promise<void> {
     if (page.page() !== services.store.pageKey()) return;
-    if (page.canvas()) finishStep();
+    editing.tryOn(null);
+    const goOnTyping = isBeingTyped(active()) ? holdSelection(editing) : null;
+    finishTyping(editing);
     await take();
+    goOnTyping?.();
   }
 
   /** The page is now on the canvas, and its history starts here. */
@@ -204,9 +201,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   }
 
   function leavePage(): void {
-    clearTimeout(waitingStep);
-    waitingStep = undefined;
-    unfinished.set(false);
+    unfinished.forget();
     trial = null;
     history.begin(null);
   }
@@ -263,8 +258,17 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
 
     undo: () => step(history.undo),
     redo: () => step(history.redo),
-    canUndo: computed(() => unfinished() || history.canUndo()),
-    canRedo: computed(() => !unfinished() && history.canRedo()),
+    /** Drops what was only tried since the last step, such as a colour. The same elements stay selected. */
+    async giveUp(): Promise<void> {
+      if (!page.canvas()) return history.settled();
+      const selectAgain = holdSelection(editing);
+      await history.showAgain();
+      selectAgain();
+    },
+    /** Something was typed since the last step. */
+    hasTyped: unfinished.isTyped,
+    canUndo: computed(() => unfinished.exists() || history.canUndo()),
+    canRedo: computed(() => !unfinished.exists() && history.canRedo()),
     ...changes,
   };
 

@@ -87,6 +87,14 @@ describe("undo history", () => {
     expect(offers()).toEqual([true, false]);
   });
 
+  test("what changes nothing is no step, and leaves what can be redone", async () => {
+    change("b");
+    void history.undo();
+    await page.loads[0].end();
+    change("a");
+    expect(offers()).toEqual([false, true]);
+  });
+
   test("keeps forty steps, and fewer when they are large", async () => {
     for (let step = 0; step < 45; step += 1) change(String(step));
     let steps = 0;
@@ -102,7 +110,7 @@ describe("undo history", () => {
     const large = "x".repeat(MAX_CHARACTERS / 2);
     history.begin("small");
     change(large);
-    change(large);
+    change(large.replace("x", "y"));
     change("after");
     void history.undo();
     await page.loads.at(-1)!.end();

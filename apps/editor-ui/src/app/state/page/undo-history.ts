@@ -33,9 +33,12 @@ export function createUndoHistory(page: SnapshotPage) {
     steps.set(shown);
   }
 
+  /** Makes a step of what has changed since the last one, if anything has. */
   function record(): void {
     const { past, current } = steps();
-    shown = { past: current === null ? past : withinLimits([...past, current]), current: page.read(), future: [] };
+    const now = page.read();
+    if (now === current) return;
+    shown = { past: current === null ? past : withinLimits([...past, current]), current: now, future: [] };
     steps.set(shown);
   }
 
@@ -49,6 +52,11 @@ export function createUndoHistory(page: SnapshotPage) {
     const { past, current, future } = steps();
     if (future.length === 0 || current === null) return settled();
     return goTo({ past: [...past, current], current: future.at(-1)!, future: future.slice(0, -1) });
+  }
+
+  /** The page as the last step left it. */
+  function showAgain(): Promise<void> {
+    return steps().current === null ? settled() : goTo({ ...steps() });
   }
 
   /** Steps taken while a snapshot loads are followed by one more load, of where they lead. */
@@ -81,6 +89,7 @@ export function createUndoHistory(page: SnapshotPage) {
     record,
     undo,
     redo,
+    showAgain,
     /** Settles with the load that is under way. */
     settled,
     /** The page as the canvas last held it whole. */

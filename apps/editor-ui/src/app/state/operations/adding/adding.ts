@@ -23,7 +23,7 @@ export const adding = (editing: Editing) => ({
     if (!canvas) return;
     const family = fontFamily ?? editing.fonts.available()[0] ?? "Helvetica";
     editing.fonts.markAvailable(family);
-    finishTyping(canvas);
+    finishTyping(editing);
     const options = { left: 0, top: 0, isCenter: true, scaleX: 1, scaleY: 1, text, fontFamily: family };
     await editing.landing(editing.engine()!.elements().add("textbox", options));
     editing.changed();
@@ -42,7 +42,7 @@ export const adding = (editing: Editing) => ({
     if (!canvas) return null;
     const scale = Math.min(1, canvas.zun_canvas_width / 2 / size.width, canvas.zun_canvas_height / 2 / size.height);
     const options = { src: url, left: 0, top: 0, isCenter: true, centre: at ?? undefined, ...size, scaleX: scale, scaleY: scale, zunName: name, zunMineType: mime, ...sprite };
-    finishTyping(canvas);
+    finishTyping(editing);
     // The factory answers before the picture is on the canvas.
     const landed = editing.landing(nextAdded(canvas, name, mime.startsWith("video/") ? LANDING_MS.clip : LANDING_MS.picture));
     await editing.engine()!.elements().add("image", options);

@@ -1,10 +1,12 @@
 import type { Editing, PageCanvas, PageEngine } from "../../editing/editing";
+import { finishTyping } from "../../editing/texts";
 import { showEmptiedMasks } from "../pictures/masks";
 
 export const clipboard = (editing: Editing) => {
   async function place(run: (engine: PageEngine, canvas: PageCanvas) => Promise<unknown>): Promise<void> {
     const canvas = await editing.ready().catch(() => null);
     if (!canvas) return;
+    finishTyping(editing);
     const before = canvas.getObjects().length;
     await editing.landing(run(editing.engine()!, canvas));
     if (canvas.getObjects().length === before) return;

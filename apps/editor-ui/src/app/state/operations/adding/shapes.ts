@@ -33,7 +33,7 @@ export const shapes = (editing: Editing) => {
   }
 
   function addInMiddle(canvas: PageCanvas, object: PageObject): void {
-    finishTyping(canvas);
+    finishTyping(editing);
     canvas.add(object);
     placeAt(object, new model.Point(canvas.zun_canvas_width / 2, canvas.zun_canvas_height / 2));
     editing.select([object]);
@@ -54,6 +54,7 @@ export const shapes = (editing: Editing) => {
     async replaceShape(shape: BuiltInShape): Promise<boolean> {
       const old = editing.active();
       if (old?.zunElementType !== "shape") return false;
+      editing.finishStep();
       const page = editing.store.pageKey();
       const url = shapeUrl(shape);
       const drawing = await svgElement(url, shape.name);

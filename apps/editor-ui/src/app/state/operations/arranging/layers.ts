@@ -52,6 +52,7 @@ export const layers = (editing: Editing) => {
 
   /** The lines of the bleed lie over the elements, so that nothing has to pass them. An order that stays is no change. */
   function restack(move: (canvas: PageCanvas) => unknown): void {
+    editing.finishStep();
     const canvas = editing.canvas()!;
     const raiseAids = () => canvas.getObjects().filter(isAid).forEach((aid) => canvas.bringObjectToFront(aid));
     raiseAids();
@@ -90,6 +91,7 @@ export const layers = (editing: Editing) => {
     toggleLayerVisible(id: string): void {
       const object = editing.find(id);
       if (!object) return;
+      editing.finishStep();
       if (isBeingTyped(object)) object.exitEditing();
       if (object.visible) object.hide();
       else object.show();
@@ -101,6 +103,7 @@ export const layers = (editing: Editing) => {
     toggleLayerLock(id: string): void {
       const object = element(id);
       if (!object) return;
+      editing.finishStep();
       if (isBeingTyped(object)) object.exitEditing();
       if (object.locked) object.unlock();
       else object.lock();

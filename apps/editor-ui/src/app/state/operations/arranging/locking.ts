@@ -4,8 +4,10 @@ import type { Editing, PageObject } from "../../editing/editing";
 export const locking = (editing: Editing) => {
   function changeAll(which: (object: PageObject) => boolean, change: (object: PageObject) => void): number {
     const objects = (editing.canvas()?.getObjects() ?? []).filter(which);
+    if (objects.length === 0) return 0;
+    editing.finishStep();
     objects.forEach(change);
-    if (objects.length > 0) editing.changed();
+    editing.changed();
     return objects.length;
   }
 
@@ -24,6 +26,7 @@ export const locking = (editing: Editing) => {
     toggleSelectedLock(): void {
       const objects = editing.eachTarget();
       if (objects.length === 0) return;
+      editing.finishStep();
       const unlock = objects.every(({ locked }) => locked);
       // The frame around several would still be dragged, and they with it.
       for (const object of new Set([...objects, editing.active()!])) if (unlock) object.unlock(); else object.lock();

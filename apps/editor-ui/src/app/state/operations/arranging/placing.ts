@@ -1,8 +1,6 @@
 import { AlignToPageCommand, type AlignType, model } from "@wenucraft/canvas-engine";
 import type { Editing } from "../../editing/editing";
 
-const NUDGE_STEP_MS = 400;
-
 /** Size, turn and place of the selected element. */
 export const placing = (editing: Editing) => ({
   flip(axis: "x" | "y"): void {
@@ -68,8 +66,7 @@ export const placing = (editing: Editing) => ({
   nudge(x: number, y: number): void {
     const object = editing.active();
     if (!object || object.lockMovementX || editing.eachTarget().some(({ locked }) => locked)) return;
-    editing.change([object], () => object.set({ left: object.left + x, top: object.top + y }), false);
-    editing.commitAfter(NUDGE_STEP_MS);
+    editing.change([object], () => object.set({ left: object.left + x, top: object.top + y }), "run");
   },
 });
 

@@ -41,6 +41,7 @@ export const pageBackground = (editing: Editing) => ({
       zunElementType: "image",
       zunElementId: mongoObjectId(),
     });
+    editing.finishStep();
     canvas.backgroundImage = picture;
     editing.changed();
     return true;

@@ -2,6 +2,7 @@ import { model, withMembers } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { writeZun } from "../../editing/element-styles";
 import { labelFor } from "../../editing/label";
+import { finishTyping } from "../../editing/texts";
 import { isImage } from "./picture";
 
 interface LayerOption {
@@ -66,6 +67,7 @@ export const masks = (editing: Editing) => {
       const mask = editing.find(maskId);
       const picture = editing.find(imageId);
       if (!canvas || !mask || !picture || !canMask(mask) || !canBeMasked(picture)) return;
+      finishTyping(editing);
       for (const held of [...heldBy(mask, canvas.getObjects()), picture]) release(canvas, held);
       cover(picture, mask);
       await editing.landing(clip(canvas, picture, mask));
@@ -83,6 +85,7 @@ export const masks = (editing: Editing) => {
       if (!canvas || !object) return;
       const held = canMask(object) ? heldBy(object, canvas.getObjects()) : object.clipPath ? [object] : [];
       if (held.length === 0) return;
+      editing.finishStep();
       for (const picture of held) release(canvas, picture);
       changed(canvas);
     },

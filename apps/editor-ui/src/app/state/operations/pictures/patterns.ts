@@ -2,7 +2,7 @@ import { isPattern, model, proportionOf } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "../../editing/editing";
 import { numberOf } from "../../editing/element-styles";
 import { holdOnto } from "../../editing/hold";
-import { isBeingTyped } from "../../editing/texts";
+import { finishTyping } from "../../editing/texts";
 import { isImage } from "./picture";
 
 /** The gaps between the tiles and the shifts of every other row and column, in percent of a tile. */
@@ -64,7 +64,7 @@ export const patterns = (editing: Editing) => {
       const selected = editing.active();
       const pattern = selected && readPattern(selected);
       if (!pattern || pattern.on === on) return;
-      if (isBeingTyped(selected)) selected.exitEditing();
+      finishTyping(editing);
       const again = holdOnto(editing, selected);
       const next = await convert(selected, pattern.kind, on);
       const old = await again();
