@@ -250,6 +250,29 @@ describe("undo and redo", () => {
     await vi.waitFor(async () => expect(await text()).toEqual(["Anabelle", false]));
     await run.window.input.key("Escape");
   });
+
+  test("have nothing to do after a colour chooser was left with Escape: each element has its own colour again", async () => {
+    const fills = () => page(({ objects }) => objects().map(({ fill }) => fill));
+    const before = await fills();
+    await page(({ objects, select }) => select(...objects()));
+    // What the browser tells of its chooser, without the chooser: Escape brings back the swatch's first colour.
+    const tell = (colour: string) => page(({ need }, colour) => {
+      const swatch = need<HTMLInputElement>("wenu-inspector .fill-colour input[type=color]");
+      const first = swatch.value;
+      swatch.value = colour;
+      swatch.dispatchEvent(new Event("input"));
+      return first;
+    }, colour);
+    await page(({ need }) => {
+      const click = new MouseEvent("click", { cancelable: true });
+      click.preventDefault();
+      need("wenu-inspector .fill-colour input[type=color]").dispatchEvent(click);
+    });
+    const first = await tell("#00cc33");
+    expect(await fills()).toEqual(["#00cc33", "#00cc33"]);
+    await tell(first);
+    await vi.waitFor(async () => expect(await fills()).toEqual(before));
+  });
 });
 
 test("the space bar held for long leaves the board where it is", async () => {

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSign
 import { CanvasBridge } from "../state/canvas-bridge";
 import { hex } from "../ui/colour";
 import { Icon } from "../ui/icon.component";
+import { Swatch } from "./swatch.directive";
 
 interface ScreenSampler {
   open(): Promise<{ sRGBHex: string }>;
@@ -11,7 +12,7 @@ declare const EyeDropper: (new () => ScreenSampler) | undefined;
 /** The editor's one way to choose a colour. It applies nothing: `preview` is a colour being tried, `pick` a chosen one. */
 @Component({
   selector: "wenu-color-field",
-  imports: [Icon],
+  imports: [Icon, Swatch],
   templateUrl: "./color-field.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -1,17 +1,19 @@
 import { ChangeDetectionStrategy, Component, inject, input } from "@angular/core";
 import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
 import { hex } from "../../../ui/colour";
+import { Swatch } from "../../swatch.directive";
 
 /** A colour for each letter. */
 @Component({
   selector: "wenu-letters",
+  imports: [Swatch],
   template: `
     <div class="letters">
       @for (letter of sel().letters; track letter.index) {
         <label class="letter" [title]="'Colour of “' + letter.ch + '”'">
           {{ letter.ch }}
-          <input #field type="color" class="swatch" [value]="hex(letter.color) ?? '#000000'"
-            (input)="bridge.setLetterColor(letter.index, field.value, false)" (change)="bridge.setLetterColor(letter.index, field.value)">
+          <input type="color" wenuSwatch [value]="hex(letter.color) ?? '#000000'"
+            (tried)="bridge.setLetterColor(letter.index, $event, false)" (chosen)="bridge.setLetterColor(letter.index, $event)">
         </label>
       }
     </div>
