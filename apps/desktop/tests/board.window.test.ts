@@ -232,7 +232,7 @@ describe("undo and redo", () => {
     await vi.waitFor(async () => expect(await fill()).toBe("#cc3300"));
   });
 
-  test("take back a look and leave the typing, which goes on", async () => {
+  test("take back a look and then the typing, while the text stays open", async () => {
     const text = () => page(({ texts }) => [texts()[0]!.text, JSON.stringify(texts()[0]!.styles).includes("bold")]);
     await page(async ({ texts, select }) => {
       await select(texts()[0]!);
@@ -248,6 +248,17 @@ describe("undo and redo", () => {
     await run.window.input.key("End");
     await run.window.input.text("le");
     await vi.waitFor(async () => expect(await text()).toEqual(["Anabelle", false]));
+    // The text's own undo goes over into the page's, and all comes back.
+    for (const left of ["Anabel", "Ana"]) {
+      await run.window.input.key("KeyZ", ["control"]);
+      await vi.waitFor(async () => expect(await text()).toEqual([left, false]));
+    }
+    for (const back of ["Anabel", "Anabelle"]) {
+      await run.window.input.key("KeyZ", ["control", "shift"]);
+      await vi.waitFor(async () => expect(await text()).toEqual([back, false]));
+    }
+    await run.window.input.text("!");
+    await vi.waitFor(async () => expect(await text()).toEqual(["Anabelle!", false]));
     await run.window.input.key("Escape");
   });
 

@@ -125,6 +125,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   editing.on("text:changed", () => {
     refresh();
     unfinished.typed();
+    if (unfinished.isTakenBack() && history.wentBack()) unfinished.forget();
     markChanged();
   });
   editing.on("zun:data_changed", markChanged);

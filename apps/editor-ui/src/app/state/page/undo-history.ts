@@ -54,6 +54,15 @@ export function createUndoHistory(page: SnapshotPage) {
     return goTo({ past: [...past, current], current: future.at(-1)!, future: future.slice(0, -1) });
   }
 
+  /** Whether the page went back by itself to where it was before the last step, as a text does letter by letter. That counts as undone. */
+  function wentBack(): boolean {
+    const { past, current, future } = steps();
+    if (current === null || page.read() !== past.at(-1)) return false;
+    shown = { past: past.slice(0, -1), current: past.at(-1)!, future: [...future, current] };
+    steps.set(shown);
+    return true;
+  }
+
   /** The page as the last step left it. */
   function showAgain(): Promise<void> {
     return steps().current === null ? settled() : goTo({ ...steps() });
@@ -90,6 +99,7 @@ export function createUndoHistory(page: SnapshotPage) {
     undo,
     redo,
     showAgain,
+    wentBack,
     /** Settles with the load that is under way. */
     settled,
     /** The page as the canvas last held it whole. */

@@ -6,19 +6,37 @@ const END_OF_RUN_MS = 700;
 
 /** What was done since the last undo step and is none yet: a text being typed, or a run of small changes that may go on. */
 export function createUnfinishedStep(record: () => void) {
-  const kind = signal<"typed" | "run" | null>(null);
-  const isStepping = watchArrowKeys();
-  const isOfRun = (commit: Commit) => commit === "run" || isStepping();
+  const kind = signal<"typed" | "taken back" | "run" | null>(null);
   let endOfRun: ReturnType<typeof setTimeout> | undefined;
+
+  /** What the key that is pressed does to its field, until all that follows from it is done. */
+  let doing: "step" | "take back" | null = null;
+  const note = (what: typeof doing) => {
+    doing = what;
+    setTimeout(() => (doing = null));
+  };
+  // An arrow key held in a box or on a slider sends thirty values a second.
+  document.addEventListener("keydown", ({ code, target }) => {
+    if (code.startsWith("Arrow") && target instanceof HTMLInputElement) note("step");
+  }, true);
+  // A text takes back its last letters, or brings them again. What was typed stays a step, whatever is typed then.
+  document.addEventListener("beforeinput", ({ inputType }) => {
+    if (!inputType.startsWith("history")) return;
+    if (kind() === "typed") record();
+    note("take back");
+  }, true);
+
+  const isOfRun = (commit: Commit) => commit === "run" || doing === "step";
 
   return {
     exists: computed(() => kind() !== null),
-    isTyped: computed(() => kind() === "typed"),
+    isTyped: computed(() => kind() === "typed" || kind() === "taken back"),
+    isTakenBack: (): boolean => kind() === "taken back",
     isOfRun,
     /** Whether a change belongs to the run that is under way. */
     goesOnWith: (commit: Commit): boolean => kind() === "run" && isOfRun(commit),
 
-    typed: (): void => kind.set("typed"),
+    typed: (): void => kind.set(doing === "take back" ? "taken back" : "typed"),
 
     waitForMore(): void {
       clearTimeout(endOfRun);
@@ -31,16 +49,4 @@ export function createUnfinishedStep(record: () => void) {
       kind.set(null);
     },
   };
-}
-
-/** Tells whether an arrow key is changing the value of a box or a slider right now. Held down, it sends thirty values a second. */
-function watchArrowKeys(): () => boolean {
-  let isStepping = false;
-  document.addEventListener("keydown", ({ code, target }) => {
-    if (!code.startsWith("Arrow") || !(target instanceof HTMLInputElement)) return;
-    isStepping = true;
-    // The value changes before anything else can happen.
-    setTimeout(() => (isStepping = false));
-  }, true);
-  return () => isStepping;
 }
