@@ -12,7 +12,7 @@ export async function bench(): Promise<Figure[]> {
   try {
     const design = await cardOfAllKinds(studio);
     const write = (pages: number, outlineFonts: string[] = []) =>
-      exportDesignSvg({ ...studio, vaultRoot: studio.folder, doc: design(pages), outFile: join(studio.folder, "card.svg"), options: {}, outlineFonts });
+      exportDesignSvg({ ...studio, doc: design(pages), outFile: join(studio.folder, "card.svg"), options: {}, outlineFonts });
     const print = () => exportDesignPdf({ ...studio, doc: design(1), outFile: join(studio.folder, "card.pdf"), options: {} });
     return [
       { name: "a page as SVG against its PDF", ratio: await compare(() => write(1), print, ROUNDS), limit: 0.8 },

@@ -11,6 +11,8 @@ export interface ExportStudio {
   shell: Shell;
   rendererHtml: string;
   folder: string;
+  /** The same, as exporters call it. */
+  vaultRoot: string;
   /** Stores a file where pages find it, and answers its address. */
   store(name: string, bytes: Uint8Array): string;
   close(): Promise<void>;
@@ -27,6 +29,7 @@ export async function openStudio(): Promise<ExportStudio> {
     shell,
     rendererHtml: resolve("apps/desktop/dist/renderer/index.html"),
     folder,
+    vaultRoot: folder,
     store(name, bytes) {
       mkdirSync(join(folder, "assets"), { recursive: true });
       writeFileSync(join(folder, "assets", name), bytes);

@@ -15,8 +15,7 @@ const MAX_OBJECT_BYTES = 400 * 1048576;
 
 /** Each request refuses what it can before the person is asked for a file. */
 export const exportChannels = (app: App) => {
-  const shared = (doc: PageDesign) => ({ shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML });
-  const vaultRoot = app.vault.root;
+  const shared = (doc: PageDesign) => ({ shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML, vaultRoot: app.vault.root });
 
   return {
     "export:pdf": async (id, options) => {
@@ -68,7 +67,7 @@ export const exportChannels = (app: App) => {
       if (!outFile) return null;
       // Also those that the design lacks and finds in the library.
       const outlineFonts = app.vault.protectedFonts({ fonts: doc.fontUrls }).map(({ family }) => family);
-      const result = await app.exporters.exportDesignSvg({ ...shared(doc), outFile, vaultRoot, options: { pages }, outlineFonts });
+      const result = await app.exporters.exportDesignSvg({ ...shared(doc), outFile, options: { pages }, outlineFonts });
       return { ...result, outDir: dirname(outFile) };
     },
 
@@ -101,7 +100,7 @@ export const exportChannels = (app: App) => {
         cut ? svgFiles(file, parsePageRange(textOr(pages), doc.pages.length)) : pictureFiles(file, "png", doc, textOr(pages)));
       if (!target) return null;
       return app.exporters.exportForCricut({
-        ...shared(doc), ...targetOf(target), vaultRoot, mode: cut ? "cut" : "print", pages: textOr(pages),
+        ...shared(doc), ...targetOf(target), mode: cut ? "cut" : "print", pages: textOr(pages),
       });
     },
 

@@ -16,6 +16,7 @@ export interface ExportJob {
 
 export interface PdfJob extends ExportJob {
   outFile: string;
+  vaultRoot: string;
   options: PdfExportOptions & { /** The design's own bleed when left out. */ bleedInches?: number };
 }
 

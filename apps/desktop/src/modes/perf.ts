@@ -87,7 +87,7 @@ async function measure({ canvas }: PageTools, openMs: number) {
 }
 
 async function timeExports(app: App, doc: PageDesign, outDir: string): Promise<Record<string, number | string>> {
-  const job = { shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML };
+  const job = { shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML, vaultRoot: app.vault.root };
   const timed = async (work: () => Promise<unknown>) => {
     const start = performance.now();
     try {

@@ -63,7 +63,7 @@ async function tryPackage(app: App, file: string, folder: string): Promise<{ ok:
     notes.push(`"${name}"`, `${made} cover`, searchable ? "search ok" : "search FAILED");
 
     const doc = resolveDesign(app.vault, id)!;
-    const job = { shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML };
+    const job = { shell: app.shell, doc, rendererHtml: app.places.RENDERER_HTML, vaultRoot: app.vault.root };
     const baseName = plainFileName(name).slice(0, 60) || "design";
     const pdf = await app.exporters.exportDesignPdf({ ...job, outFile: join(folder, `${baseName}.pdf`), options: {} });
     const isVector = pdf.pages.every(({ route }) => route === "vector");

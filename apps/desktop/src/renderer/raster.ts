@@ -1,4 +1,4 @@
-import { canvasOf, model, withProps } from "@wenucraft/canvas-engine";
+import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
 import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { drawBackgroundInBleed } from "./svg/background-bleed";
@@ -36,14 +36,6 @@ export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 
   ctx.fillStyle = "#ffffff";
   ctx.fillRect(0, 0, picture.width, picture.height);
   return picture.toDataURL("image/jpeg", quality);
-}
-
-/** A photo as it is shown, without a note in it that says how to turn it. */
-export async function upright(address: string): Promise<string> {
-  const photo = await model.util.loadImage(address, { crossOrigin: "anonymous" });
-  const [canvas, ctx] = canvasOf(photo.naturalWidth, photo.naturalHeight);
-  ctx.drawImage(photo, 0, 0);
-  return canvas.toDataURL("image/jpeg", 0.95);
 }
 
 function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0, size?: Size): HTMLCanvasElement {

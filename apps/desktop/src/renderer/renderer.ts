@@ -3,15 +3,16 @@ import { diagSvg, klassProbe } from "./diagnose";
 import { renderDesign, renderPage } from "./draw-page";
 import { filmSlice, recordDesignVideo, recordVideo } from "./film/film";
 import { filmProgress } from "./film/progress";
-import { rasterize, thumbnail, upright } from "./raster";
+import { rasterize, thumbnail } from "./raster";
 import { prepareOutlines } from "./svg/outline/outline-fonts";
+import { redrawn } from "./svg/photo";
 import { toSVG } from "./svg/to-svg";
 
 // Whole, a few large photos would take minutes.
 filterAsShown(true);
 
 /** What exporters call, by evaluating script in this page. One load of the page draws one page of a design. */
-const ENTRY_POINTS = { renderDesign, renderPage, thumbnail, rasterize, upright, toSVG, prepareOutlines, recordDesignVideo, recordVideo, filmProgress, filmSlice, diagSvg, __klassProbe: klassProbe };
+const ENTRY_POINTS = { renderDesign, renderPage, thumbnail, rasterize, redrawn, toSVG, prepareOutlines, recordDesignVideo, recordVideo, filmProgress, filmSlice, diagSvg, __klassProbe: klassProbe };
 
 export type Bench = typeof ENTRY_POINTS;
 

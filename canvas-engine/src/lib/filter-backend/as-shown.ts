@@ -9,6 +9,9 @@ type Filter = FabricImage["filters"][number];
 /** Below this side, filtering the whole picture takes no time that anybody notices. */
 const SMALL = 512;
 
+/** How many pixels of a picture stand for one of the page: enough for print. */
+export const PICTURE_SCALE = 4;
+
 /** What these do counts in the file's own pixels: on a smaller copy they would look another way. */
 const BY_PIXELS = ["Composed", "Convolute", "Noise", "Pixelate", "Resize"];
 
@@ -36,21 +39,26 @@ export function filterLater(picture: FabricImage, filters: Filter[]): boolean {
 
 /** Called before a picture's pixels are drawn. */
 export const filterForDrawing = (picture: FabricImage, ctx: CanvasRenderingContext2D): void =>
-  filterAt(picture, (size, filters) => scaleFor(picture, ctx, size, filters));
+  filterAt(picture, (size, { filters, scale }) => Math.max(scale, scaleFor(picture, ctx, size, filters)));
+
+/** Called before a picture goes into a file, which needs no more of its pixels than are printed. */
+export const filterForPrint = (picture: FabricImage): void => {
+  const { x, y } = picture.getObjectScaling();
+  filterAt(picture, (size) => Math.min(1, PICTURE_SCALE * pixelsWanted(picture, size, x, y)));
+};
 
 /** Called before the pixels of a picture are used one by one. */
 export const filterWhole = (picture: FabricImage): void => filterAt(picture, () => 1);
 
-function filterAt(picture: FabricImage, scaleOf: (size: Size, filters: Filter[]) => number): void {
+function filterAt(picture: FabricImage, scaleOf: (size: Size, before: Waiting) => number): void {
   const wanted = waiting.get(picture);
   if (!wanted) return;
   const source = picture._originalElement as HTMLImageElement;
   const size = sourceSize(source);
-  const scale = scaleOf(size, wanted.filters);
-  if (scale <= wanted.scale) return;
+  const scale = scaleOf(size, wanted);
+  if (scale === wanted.scale) return;
   wanted.scale = scale;
-  const key = JSON.stringify([source.src, scale, wanted.filters.map((filter) => filter.toObject())]);
-  const bitmap = filteredBitmap(key, () => filtered(source, wanted.filters, size, scale));
+  const bitmap = filtered(source, wanted.filters, size, scale);
   picture._element = picture._filteredEl = bitmap;
   picture["_filterScalingX"] = bitmap.width / size.width;
   picture["_filterScalingY"] = bitmap.height / size.height;
@@ -62,21 +70,35 @@ interface Size {
 }
 
 /** In halves, so that a zoom doesn't filter anew at every step. */
-function scaleFor(picture: FabricImage, ctx: CanvasRenderingContext2D, { width, height }: Size, filters: Filter[]): number {
-  if (Math.max(width, height) <= SMALL || filters.some(({ type }) => BY_PIXELS.includes(type))) return 1;
+function scaleFor(picture: FabricImage, ctx: CanvasRenderingContext2D, size: Size, filters: Filter[]): number {
+  const longest = Math.max(size.width, size.height);
+  if (longest <= SMALL || countsPixels(filters)) return 1;
   const { a, b, c, d } = ctx.getTransform();
-  const needed = Math.max(Math.hypot(a, b) * Math.max(1, picture.width / width), Math.hypot(c, d) * Math.max(1, picture.height / height));
-  const least = SMALL / 2 / Math.max(width, height);
-  return Math.min(1, 2 ** Math.ceil(Math.log2(Math.max(needed, least))));
+  const needed = pixelsWanted(picture, size, Math.hypot(a, b), Math.hypot(c, d));
+  return Math.min(1, 2 ** Math.ceil(Math.log2(Math.max(needed, SMALL / 2 / longest))));
 }
 
-function filtered(source: HTMLImageElement, filters: Filter[], { width, height }: Size, scale: number): HTMLCanvasElement {
-  const copy = scale === 1 ? source : shrunk(source, Math.max(1, Math.round(width * scale)), Math.max(1, Math.round(height * scale)));
+/** The share of its pixels that a picture needs where it is drawn so many times as wide and as high as its box. */
+const pixelsWanted = (picture: FabricImage, { width, height }: Size, across: number, down: number) =>
+  Math.max(across * Math.max(1, picture.width / width), down * Math.max(1, picture.height / height));
+
+const countsPixels = (filters: Filter[]) => filters.some(({ type }) => BY_PIXELS.includes(type));
+
+function filtered(source: HTMLImageElement, filters: Filter[], size: Size, scale: number): HTMLCanvasElement {
+  const key = JSON.stringify([source.src, scale, filters.map((filter) => filter.toObject())]);
+  return filteredBitmap(key, () => {
+    if (scale === 1) return filterNow(source, filters, scale);
+    if (countsPixels(filters)) return shrunk(filtered(source, filters, size, 1), size, scale);
+    return filterNow(shrunk(source, size, scale), filters, scale);
+  });
+}
+
+function filterNow(source: HTMLImageElement | HTMLCanvasElement, filters: Filter[], scale: number): HTMLCanvasElement {
   const outlines = filters.filter((filter): filter is ImageStroke => filter instanceof ImageStroke);
   const widths = outlines.map(({ strokeWidth }) => strokeWidth);
   for (const outline of outlines) outline.strokeWidth *= scale;
   try {
-    const picture = new FabricImage(copy);
+    const picture = new FabricImage(source);
     picture.filters = filters;
     isAsShown = false;
     picture.applyFilters();
@@ -87,9 +109,9 @@ function filtered(source: HTMLImageElement, filters: Filter[], { width, height }
   }
 }
 
-function shrunk(source: HTMLImageElement, width: number, height: number): HTMLCanvasElement {
-  const [copy, ctx] = canvasOf(width, height);
+function shrunk(source: CanvasImageSource, { width, height }: Size, scale: number): HTMLCanvasElement {
+  const [copy, ctx] = canvasOf(Math.max(1, Math.round(width * scale)), Math.max(1, Math.round(height * scale)));
   ctx.imageSmoothingQuality = "high";
-  ctx.drawImage(source, 0, 0, width, height);
+  ctx.drawImage(source, 0, 0, copy.width, copy.height);
   return copy;
 }

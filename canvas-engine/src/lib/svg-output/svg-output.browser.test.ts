@@ -10,23 +10,26 @@ const svgOf = (page: StaticCanvas) => new DOMParser().parseFromString(page.toSVG
 describe("pictures", () => {
   const picture = (settings: Partial<ImageProps>) => svgOf(pageOf(300, 300, new FabricImage(surfaceWith(200, 100, "red"), settings)));
 
-  it("shows a cropped picture through a window onto its source", () => {
+  const placeOf = (element: Element) => ["x", "y", "width", "height"].map((name) => Number(element.getAttribute(name)));
+
+  it("cuts a cropped picture in a way that every program knows", () => {
     const page = picture({ cropX: 120, cropY: 10, width: 50, height: 40 });
-    const view = page.querySelector("svg svg")!;
-    const box = ["x", "y", "width", "height", "viewBox", "preserveAspectRatio", "overflow"].map((name) => view.getAttribute(name));
-    expect(box).toEqual(["-25", "-20", "50", "40", "120 10 50 40", "none", "hidden"]);
-    const image = view.querySelector("image")!;
-    expect([image.getAttribute("width"), image.getAttribute("height")]).toEqual(["200", "100"]);
+    const image = page.querySelector("image")!;
+    expect(placeOf(image)).toEqual([-145, -30, 200, 100]);
+    const clip = page.querySelector("clipPath")!;
+    expect(image.parentElement!.getAttribute("clip-path")).toBe(`url(#${clip.id})`);
+    expect(placeOf(clip.firstElementChild!)).toEqual([-25, -20, 50, 40]);
+    expect(page.querySelector("svg svg")).toBeNull();
   });
 
   it("writes a whole picture plainly", () => {
-    expect(picture({}).querySelector("svg svg")).toBeNull();
+    expect(picture({}).querySelector("clipPath")).toBeNull();
   });
 
   it.each(["fill", "stroke"] as const)("draws the outline in the picture's order (%s first)", (paintFirst) => {
     const page = picture({ cropX: 5, width: 50, stroke: "blue", strokeWidth: 2, paintFirst });
-    const order = [...page.querySelector("svg svg")!.parentElement!.children].map((element) => element.tagName);
-    expect(order).toEqual(paintFirst === "fill" ? ["svg", "rect"] : ["rect", "svg"]);
+    const order = [...page.querySelector("svg > g")!.children].map((element) => element.tagName);
+    expect(order).toEqual(paintFirst === "fill" ? ["g", "rect"] : ["rect", "g"]);
   });
 });
 

@@ -1,9 +1,11 @@
-import { bytesReceived, type Session } from "../browser/connection";
+import type { Session } from "../browser/connection";
 import type { PrintOptions } from "../types";
 
-/** The loaded page as a PDF without margins. */
+const SLICE = 16 * 1024 * 1024;
+
+/** The loaded page as a PDF without margins. It comes in slices: the pictures of an album would fill the memory several times over. */
 export async function printToPdf(session: Session, { width, height, preferCssPageSize, printBackground }: PrintOptions = {}): Promise<Uint8Array> {
-  const { data } = await session.send("Page.printToPDF", {
+  const { stream: handle } = await session.send("Page.printToPDF", {
     paperWidth: width,
     paperHeight: height,
     preferCSSPageSize: preferCssPageSize,
@@ -12,6 +14,14 @@ export async function printToPdf(session: Session, { width, height, preferCssPag
     marginBottom: 0,
     marginLeft: 0,
     marginRight: 0,
+    transferMode: "ReturnAsStream",
   });
-  return bytesReceived(data);
+  const slices: Buffer[] = [];
+  for (let isLast = false; !isLast; ) {
+    const { data, base64Encoded, eof } = await session.send("IO.read", { handle: handle!, size: SLICE });
+    slices.push(Buffer.from(data, base64Encoded ? "base64" : "latin1"));
+    isLast = eof;
+  }
+  await session.send("IO.close", { handle: handle! });
+  return Buffer.concat(slices);
 }

@@ -26,7 +26,7 @@ const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1:
 
 function prepare(pages: ElementRecord[][], mode: CricutJob["mode"], more = {}) {
   const doc = pageForm(documentOf("Card", pages, { width: 750, height: 1050, ...more }), { fontUrls });
-  return exportForCricut({ ...studio, vaultRoot: studio.folder, doc, outDir: studio.folder, baseName: "card", mode });
+  return exportForCricut({ ...studio, doc, outDir: studio.folder, baseName: "card", mode });
 }
 
 test("a filled shape and two words in a library font are ready to cut, without a rectangle for the white page", async () => {

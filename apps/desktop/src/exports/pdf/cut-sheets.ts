@@ -1,11 +1,11 @@
 import type { Size } from "@wenucraft/design-format";
+import { matchesIn } from "./matches-in";
 
 const POINTS = 72;
 
-/** Cuts printed sheets to their exact size, at the right and at the bottom, and moves the file's index along. */
-export function cutSheets(pdf: Uint8Array, { width, height }: Size, pages: number): Buffer {
-  const bytes = Buffer.from(pdf.buffer, pdf.byteOffset, pdf.byteLength);
-  const boxes = Array.from(bytes.toString("latin1").matchAll(/\/MediaBox \[0 0 ([\d.]+) ([\d.]+)\]/g), ({ index, 0: old, 1: w, 2: h }) => {
+/** Cuts printed sheets to their exact size, at the right and at the bottom, and moves the file's index along. Answers its pieces: one more copy of an album is too many. */
+export function cutSheets(bytes: Buffer, { width, height }: Size, pages: number): Buffer[] {
+  const boxes = matchesIn(bytes, "/MediaBox", /\/MediaBox \[0 0 ([\d.]+) ([\d.]+)\]/).map(({ index, 0: old, 1: w, 2: h }) => {
     const right = Math.min(Number(w), width * POINTS);
     const bottom = Math.max(0, Number(h) - height * POINTS);
     return { index, end: index + old.length, box: Buffer.from(`/MediaBox [0 ${short(bottom)} ${short(right)} ${short(Number(h))}]`) };
@@ -13,18 +13,18 @@ export function cutSheets(pdf: Uint8Array, { width, height }: Size, pages: numbe
   if (boxes.length !== pages) throw new Error(`The PDF came out with ${boxes.length} pages in place of ${pages}.`);
   const pieces = boxes.flatMap(({ index, box }, i) => [bytes.subarray(boxes[i - 1]?.end ?? 0, index), box]);
   const movedBy = (place: number) => boxes.reduce((sum, { index, end, box }) => (index < place ? sum + box.length - (end - index) : sum), 0);
-  return Buffer.concat([...pieces, reindexed(bytes.subarray(boxes.at(-1)?.end ?? 0), (place) => place + movedBy(place))]);
+  return [...pieces, ...reindexed(bytes.subarray(boxes.at(-1)?.end ?? 0), (place) => place + movedBy(place))];
 }
 
 const short = (points: number) => Number(points.toFixed(3));
 
 /** The end of the file: the places of all objects, and where that list itself begins. */
-function reindexed(rest: Buffer, moved: (place: number) => number): Buffer {
+function reindexed(rest: Buffer, moved: (place: number) => number): Buffer[] {
   const start = rest.lastIndexOf("\nxref\n");
   const index = rest
     .subarray(start)
     .toString("latin1")
     .replace(/^(\d{10})(?= \d{5} n)/gm, (place) => `${moved(Number(place))}`.padStart(10, "0"))
     .replace(/(?<=\nstartxref\n)\d+/, (place) => `${moved(Number(place))}`);
-  return Buffer.concat([rest.subarray(0, start), Buffer.from(index, "latin1")]);
+  return [rest.subarray(0, start), Buffer.from(index, "latin1")];
 }

@@ -7,6 +7,7 @@ import { PNG } from "pngjs";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { documentOf } from "../../../tests/designs";
 import { type ExportStudio, openStudio, pageForm } from "../../../tests/exporting";
+import { asFromPhone, SECRET } from "../../../tests/photos";
 import type { PdfJob } from "../exporters";
 import { exportDesignImages } from "../images";
 import { exportDesignPdf } from "./export-design-pdf";
@@ -84,6 +85,24 @@ test("text stays text in its own font, and the page looks as its PNG does", asyn
     expect([pdf.width, pdf.height]).toEqual([500, 700]);
     expect(difference(png, (x, y) => colourAt(pdf, x, y))).toBeLessThan(12);
   }
+});
+
+test("photos go in as photos: as they are, or adjusted with all the pixels that are printed, and without their notes", async () => {
+  await exportDesignImages({ ...studio, doc: design([[text, band, picture()]]), outDir: studio.folder, baseName: "photo", format: "jpeg", scale: 4 });
+  const jpeg = readFileSync(join(studio.folder, "photo.jpg"));
+  const upright = { type: "image", src: studio.store("upright.jpg", asFromPhone(jpeg)), left: 20, top: 20, width: 2000, height: 2800, scaleX: 0.1, scaleY: 0.1, strokeWidth: 0 };
+  const turned = { ...upright, src: studio.store("turned.jpg", asFromPhone(jpeg, 6)), left: 20, top: 340, width: 2800, height: 2000, clipPath: { type: "circle", radius: 900, left: -900, top: -900, strokeWidth: 0 } };
+  const adjusted = { filters: [{ type: "Brightness", brightness: 0.2 }] };
+  const doc = design([[upright, turned, { ...upright, ...adjusted, left: 260, opacity: 0.6 }, { ...turned, ...adjusted, clipPath: undefined, left: 320, scaleX: 0.05, scaleY: 0.05, angle: 10 }]]);
+  await exportPdf(doc);
+  const pictures = tool("pdfimages", "-list", "out.pdf").split("\n").slice(2, -1).map((line) => line.trim().split(/\s+/));
+  expect(pictures.map(([, , kind, width, height, , , , how]) => [kind, width, height, how])).toEqual([
+    ["image", "2000", "2800", "jpeg"], ["image", "2000", "2800", "jpeg"], ["image", "800", "1120", "jpeg"], ["image", "560", "400", "jpeg"],
+  ]);
+  expect(readFileSync(join(studio.folder, "out.pdf")).includes(SECRET)).toBe(false);
+  await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "card", format: "png" });
+  const pdf = printed(1, 100);
+  expect(difference(read("card.png"), (x, y) => colourAt(pdf, x, y))).toBeLessThan(12);
 });
 
 test.each<[string, "vector" | "raster", ElementRecord[]]>([

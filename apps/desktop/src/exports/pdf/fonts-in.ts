@@ -1,6 +1,7 @@
+import { matchesIn } from "./matches-in";
+
 /** The fonts inside a PDF: how many programs are embedded, and their names without the mark of a subset. */
-export function fontsIn(pdf: Uint8Array): { fonts: number; fontNames: string[] } {
-  const text = Buffer.from(pdf.buffer, pdf.byteOffset, pdf.byteLength).toString("latin1");
-  const names = Array.from(text.matchAll(/\/BaseFont\s*\/([\w+.-]+)/g), ([, name]) => name!.replace(/^[A-Z]{6}\+/, ""));
-  return { fonts: text.match(/\/FontFile/g)?.length ?? 0, fontNames: [...new Set(names)] };
+export function fontsIn(pdf: Buffer): { fonts: number; fontNames: string[] } {
+  const names = matchesIn(pdf, "/BaseFont", /\/BaseFont\s*\/([\w+.-]+)/).map(([, name]) => name!.replace(/^[A-Z]{6}\+/, ""));
+  return { fonts: matchesIn(pdf, "/FontFile", /\/FontFile/).length, fontNames: [...new Set(names)] };
 }

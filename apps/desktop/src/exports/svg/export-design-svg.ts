@@ -9,10 +9,8 @@ import type { Exporters } from "../exporters";
 import { fontFaces } from "../font-faces";
 import { parsePageRange } from "../page-range";
 import { type RenderWindow, windowSizeFor, withRenderWindow } from "../render-window";
-import { inlineFiles } from "./inline-files";
-import { LibraryFiles } from "./library-files";
-
-const TURN = { ms: 60_000, label: "turn a photo" };
+import { LibraryFiles, type StoredFile } from "./library-files";
+import { once, placePictures } from "./place-pictures";
 
 /** Writes each chosen page as a file of its own that needs nothing else; those written before a page fails stay. */
 export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFile, vaultRoot, options, outlineFonts, use = "file", ...job }) => {
@@ -26,10 +24,13 @@ export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFi
 
   const pages = await withRenderWindow(job, windowSizeFor(doc), async (render) => {
     const pages = [];
+    const place = once(async (address) => {
+      const picture = await library.readPicture(address, render);
+      return picture && { address: dataUrl(picture), turn: picture.turn };
+    });
     for (const [position, index] of selected.entries()) {
       const drawn = await drawPage(render, doc, index, outlined, use);
-      const inlined = await inlineFiles(drawn, (address) => library.dataUrl(address, () => render.call("upright", [address], TURN)));
-      const svg = withFaces(inlined, await faces);
+      const svg = withFaces(await placePictures(drawn, place), await faces);
       await replaceFile(files[position]!, (unfinished) => writeFile(unfinished, svg));
       pages.push({ page: index + 1, bytes: Buffer.byteLength(svg), unresolved: lostPictures(doc.pages[index]!, library) });
     }
@@ -58,9 +59,11 @@ function sizeOf(doc: PageDesign): SvgSize | undefined {
 }
 
 async function facesOf(fonts: [family: string, address: string][], library: LibraryFiles): Promise<string> {
-  const found = await Promise.all(fonts.map(async ([family, address]) => [family, await library.dataUrl(address)] as const));
-  return legalInXml(fontFaces(Object.fromEntries(found.filter((font): font is [string, string] => font[1] !== null))));
+  const found = await Promise.all(fonts.map(async ([family, address]) => [family, await library.read(address)] as const));
+  return legalInXml(fontFaces(Object.fromEntries(found.flatMap(([family, file]) => (file ? [[family, dataUrl(file)]] : [])))));
 }
+
+const dataUrl = ({ type, bytes }: StoredFile) => `data:${type};base64,${bytes.toString("base64")}`;
 
 function withFaces(svg: string, faces: string): string {
   return faces ? svg.replace("<defs>", () => `<defs><style>${faces}</style>`) : svg;

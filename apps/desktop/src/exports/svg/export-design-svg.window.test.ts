@@ -7,6 +7,7 @@ import { PNG } from "pngjs";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { documentOf } from "../../../tests/designs";
 import { type ExportStudio, openStudio, pageForm } from "../../../tests/exporting";
+import { asFromPhone } from "../../../tests/photos";
 import type { SvgJob } from "../exporters";
 import { exportDesignImages } from "../images";
 import { exportDesignSvg } from "./export-design-svg";
@@ -35,7 +36,7 @@ const band = { type: "rect", left: 50, top: 480, width: 400, height: 160, stroke
 const design = (pages: ElementRecord[][], more = {}) => pageForm(documentOf("Card", pages, { width: 500, height: 700, ...more }), { fontUrls: { [HEEBO]: font } });
 
 const exportSvg = (doc: ReturnType<typeof design>, { outFile = "card.svg", ...job }: Partial<SvgJob> = {}) =>
-  exportDesignSvg({ ...studio, vaultRoot: studio.folder, doc, outFile: join(studio.folder, outFile), options: {}, outlineFonts: [], ...job });
+  exportDesignSvg({ ...studio, doc, outFile: join(studio.folder, outFile), options: {}, outlineFonts: [], ...job });
 
 const read = (name: string) => readFileSync(join(studio.folder, name), "utf8");
 
@@ -86,14 +87,24 @@ test("a file that stands alone looks as the page's PNG does, with fonts embedded
   expect(difference(page, PNG.sync.read(readFileSync(join(studio.folder, "other.png"))))).toBeLessThan(8);
 });
 
-test("a photo that only a note in its file turns stands upright in other programs, too", async () => {
+test("photos look the same in other programs: turned by a note in their file, cropped, or saved as WebP", async () => {
   await exportDesignImages({ ...studio, doc: design([[band, picture()]]), outDir: studio.folder, baseName: "photo", format: "jpeg" });
   const jpeg = readFileSync(join(studio.folder, "photo.jpg"));
-  const quarterTurn = Buffer.from("ffe100224578696600004d4d002a00000008000101120003000000010006000000000000", "hex");
-  const src = studio.store("turned.jpg", Buffer.concat([jpeg.subarray(0, 2), quarterTurn, jpeg.subarray(2)]));
-  const doc = design([[{ type: "image", src, left: 0, top: 100, width: 700, height: 500, scaleX: 0.7, scaleY: 0.7, strokeWidth: 0 }]]);
+  const turned = [2, 3, 4, 5, 6, 7, 8].map((turn, at) => {
+    const [width, height] = turn < 5 ? [500, 700] : [700, 500];
+    const src = studio.store(`turned-${turn}.jpg`, asFromPhone(jpeg, turn));
+    return { type: "image", src, left: 150 * (at % 3), top: 150 * Math.floor(at / 3), width, height, scaleX: 0.2, scaleY: 0.2, strokeWidth: 0 };
+  });
+  const webp = (content: string, top: number) => picture({ src: studio.store(`${top}.webp`, Buffer.from(content, "base64")), left: 350, top, width: 32, height: 32 });
+  const doc = design([[
+    ...turned,
+    { ...turned[4]!, left: 20, top: 480, cropX: 100, width: 200 },
+    webp("UklGRlwAAABXRUJQVlA4IFAAAABwBACdASogACAAPl0kjkWjoiEb9AA4BcSyAGKDpXwD8QP1V4wLlAAenir4AAD+8ZWP/yj8KiO8n/+cMYRkGvl/2sLMlFRlJ9CdJMtuCr4AAA==", 450),
+    webp("UklGRiYAAABXRUJQVlA4TBkAAAAvH8AHAA8Q87//8x8OxILJ/KUj6I/ofxRvAA==", 560),
+  ]]);
   await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "upright", format: "png" });
   await exportSvg(doc);
+  expect(read("card.svg").match(/data:image\/\w+/g)!.slice(-2)).toEqual(["data:image/jpeg", "data:image/png"]);
   execFileSync("rsvg-convert", ["card.svg", "-o", "other.png"], { cwd: studio.folder });
   const drawn = (name: string) => PNG.sync.read(readFileSync(join(studio.folder, name)));
   expect(difference(drawn("upright.png"), drawn("other.png"))).toBeLessThan(8);

@@ -2,36 +2,45 @@ import { existsSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { join, sep } from "node:path";
 import { contentTypeOf } from "../../files/content-types";
-import { isTurnedPhoto } from "./turned-photo";
+import { bytesOfDataUrl, type RenderWindow } from "../render-window";
+import { withoutNotes } from "./photo-notes";
 
 const LIBRARY = "wenu://vault/";
+const REDRAW = { ms: 60_000, label: "redraw a picture" };
 
-/** The stored files that an export writes into its own, each read once. */
+export interface StoredFile {
+  type: string;
+  bytes: Buffer;
+}
+
+export interface StoredPicture extends StoredFile {
+  /** As its notes told before they were taken out. */
+  turn: number;
+}
+
+/** The stored files that an export writes into its own. */
 export class LibraryFiles {
-  private readonly read = new Map<string, Promise<string | null>>();
-
   constructor(private readonly vaultRoot: string) {}
 
-  /**
-   * A file as an address that holds all of it; null for what is lost, and for what is no stored picture or font.
-   * `turn` draws a photo upright that only a note in its file turns: many programs don't read that.
-   */
-  dataUrl(address: string, turn?: (address: string) => Promise<string>): Promise<string | null> {
-    const known = this.read.get(address) ?? this.load(address, turn);
-    this.read.set(address, known);
-    return known;
+  /** Null for what is lost, and for what is no stored picture or font. */
+  async read(address: string): Promise<StoredFile | null> {
+    const path = this.pathOf(address);
+    const bytes = path && (await readFile(path).catch(() => null));
+    return bytes ? { type: contentTypeOf(path), bytes } : null;
+  }
+
+  /** A picture without its notes. Few programs read WebP: such a one is drawn anew. */
+  async readPicture(address: string, render: RenderWindow): Promise<StoredPicture | null> {
+    const file = await this.read(address);
+    if (file?.type !== "image/webp") return file && { ...file, turn: 1, ...withoutNotes(file.bytes) };
+    const isPhoto = !file.bytes.includes("VP8L");
+    const url = await render.call("redrawn", [address, isPhoto], REDRAW);
+    return { type: url.slice("data:".length, url.indexOf(";")), bytes: bytesOfDataUrl(url), turn: 1 };
   }
 
   holds(address: string): boolean {
     const path = this.pathOf(address);
     return path !== null && existsSync(path);
-  }
-
-  private async load(address: string, turn?: (address: string) => Promise<string>): Promise<string | null> {
-    const path = this.pathOf(address);
-    const bytes = path && (await readFile(path).catch(() => null));
-    if (bytes && turn && isTurnedPhoto(bytes)) return turn(address);
-    return bytes ? `data:${contentTypeOf(path)};base64,${bytes.toString("base64")}` : null;
   }
 
   /** The library's own files, its database and its designs, lie beside this folder: a design may name them, and never gets them. */

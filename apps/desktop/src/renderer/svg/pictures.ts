@@ -1,5 +1,5 @@
-import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, sourceSize, TEXT_TYPES } from "@wenucraft/canvas-engine";
-import { PICTURE_SCALE, writeAsPicture } from "./write-as-picture";
+import { effectsOf, isPattern, isPicture, isText, layersOf, model, PICTURE_SCALE, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { writeAsPicture } from "./write-as-picture";
 import { membersOf } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
 
@@ -18,7 +18,7 @@ export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = PIC
 
 /** Elements whose effects or masks have no counterpart in SVG become pictures. */
 export function rasteriseUnserialisable(objects: FabricObject[], multiplier = PICTURE_SCALE): Undo {
-  const drawn = outermost(objects, (object) => hasEffects(object) || isPaintedWithPicture(object) || showsItsShadow(object) || isLargerThanPrinted(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
+  const drawn = outermost(objects, (object) => hasEffects(object) || isPaintedWithPicture(object) || showsItsShadow(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
   return undoAll(drawn.map((object) => drawInstead(object, multiplier)));
 }
 
@@ -47,25 +47,10 @@ const isPaintedWithPicture = ({ fill, stroke, type }: FabricObject) =>
 /** In SVG a shadow is cut off with what casts it, and isn't to be seen through it. Half transparent texts stay texts all the same. */
 const showsItsShadow = (object: FabricObject) =>
   object.shadow
-    ? object.clipPath !== undefined || (!isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && hasPartsOfItsOwn(object))
+    ? // A picture's border and its pixels would each cast one.
+      object.clipPath !== undefined || (!isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && Boolean(object.stroke))
     : // The members of such a group are drawn one by one, each half transparent.
       object instanceof model.Group && object.opacity < 1 && object.willDrawShadow();
-
-/** Its border and its pixels would each cast a shadow. */
-const hasPartsOfItsOwn = (picture: model.FabricImage) => Boolean(picture.stroke) || isPartOfItsFile(picture);
-
-function isPartOfItsFile(picture: model.FabricImage): boolean {
-  const { width, height } = sourceSize(picture._originalElement);
-  return Boolean(picture.cropX || picture.cropY) || width !== picture.width || height !== picture.height;
-}
-
-/** An adjusted photograph is written pixel by pixel, and may have many times those that are printed. */
-function isLargerThanPrinted(object: FabricObject): boolean {
-  if (!(object instanceof model.FabricImage) || object.filters.length === 0 || isPattern(object)) return false;
-  const { width, height } = sourceSize(object._originalElement);
-  const { x, y } = object.getObjectScaling();
-  return width * height > object.width * x * object.height * y * PICTURE_SCALE ** 2;
-}
 
 /** SVG masks know shapes only: neither pixels, nor what lies outside a shape, nor how opaque the members of a group are. */
 const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>

@@ -1,6 +1,7 @@
 import { model } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
 import { override, type Undo, undoAll } from "./overrides";
+import { isPhoto, photoAsText } from "./photo";
 
 /**
  * Adjusted photos are written pixel by pixel, and a repeated one with every tile: together they may be longer than any text.
@@ -12,11 +13,17 @@ export function nameSources(objects: model.FabricObject[]): { undo: Undo; insert
     if (!names.has(source)) names.set(source, `source:${names.size}`);
     return names.get(source)!;
   };
+  const written = new Map<HTMLCanvasElement, string>();
   const pictures = visibleObjects(objects).filter((object) => object instanceof model.FabricImage);
   const undos = pictures.map((picture) => {
     const { getSrc } = picture;
+    const write = (drawn: HTMLCanvasElement) => {
+      if (!written.has(drawn)) written.set(drawn, isPhoto(getSrc.call(picture)) ? photoAsText(drawn) : getSrc.call(picture, true));
+      return written.get(drawn)!;
+    };
     return override(picture, "getSrc", (filtered) => {
-      const source = getSrc.call(picture, filtered);
+      const { _element: pixels } = picture;
+      const source = filtered && pixels instanceof HTMLCanvasElement ? write(pixels) : getSrc.call(picture, filtered);
       return source.startsWith("data:") ? nameOf(source) : source;
     });
   });

@@ -1,9 +1,6 @@
-import { type Area, drawAlone, isPattern, MAX_SIDE, model, reachOf } from "@wenucraft/canvas-engine";
+import { type Area, drawAlone, isPattern, MAX_SIDE, model, PICTURE_SCALE, reachOf } from "@wenucraft/canvas-engine";
 
 type FabricObject = model.FabricObject;
-
-/** How many pixels of a picture stand for one of the page: enough for print. */
-export const PICTURE_SCALE = 4;
 
 /** Pictures beyond this many pixels stand for whole pages, which have enough of their own: more would take minutes. */
 const ENOUGH_PIXELS = 10_000_000;

@@ -1,0 +1,25 @@
+import { PNG } from "pngjs";
+import { expect, test } from "vitest";
+import { asFromPhone } from "../../../tests/photos";
+import { withoutNotes } from "./photo-notes";
+
+const bytes = (...parts: (string | number[])[]) => Buffer.concat(parts.map((part) => (typeof part === "string" ? Buffer.from(part, "latin1") : Buffer.from(part))));
+
+// A table between two scans holds what would be the picture's end anywhere else.
+const scans = [[0xff, 0xda, 0, 4, 1, 2], "data", [0xff, 0x00], "data", [0xff, 0xd0], "data", [0xff, 0xff, 0xc4, 0, 4, 0xff, 0xd9], [0xff, 0xda, 0, 4, 1, 2], "rest"];
+const photo = bytes([0xff, 0xd8, 0xff, 0xe0, 0, 6], "JFIF", [0xff, 0xe2, 0, 16], "ICC_PROFILE\0\x01\x01", [0xff, 0xee, 0, 7], "Adobe", ...scans, [0xff, 0xd9]);
+
+test("a photo loses its notes and what hangs behind it, but neither its colours nor its pixels", () => {
+  expect(withoutNotes(asFromPhone(photo, 6))).toEqual({ bytes: photo, turn: 6 });
+  expect(withoutNotes(photo)).toEqual({ bytes: photo, turn: 1 });
+  // Cut off while it was copied: browsers show what there is.
+  expect(withoutNotes(photo.subarray(0, -9))?.bytes).toEqual(photo.subarray(0, -9));
+});
+
+test("so does a picture that was saved as PNG", () => {
+  const plain = PNG.sync.write(new PNG({ width: 2, height: 2 }));
+  const chunk = (kind: string, content: number[]) => bytes([0, 0, 0, content.length], kind, content, [1, 2, 3, 4]);
+  const turned = chunk("eXIf", [0x49, 0x49, 42, 0, 8, 0, 0, 0, 1, 0, 0x12, 1, 3, 0, 1, 0, 0, 0, 8, 0, 0, 0]);
+  expect(withoutNotes(Buffer.concat([plain.subarray(0, 33), turned, chunk("iTXt", [65, 66]), plain.subarray(33)]))).toEqual({ bytes: plain, turn: 8 });
+  expect(withoutNotes(Buffer.from("<svg/>"))).toBeNull();
+});

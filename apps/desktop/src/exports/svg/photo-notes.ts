@@ -1,0 +1,80 @@
+/** A stored picture without what its camera and its owner wrote into it: when and where it was taken, with what and by whom. */
+export interface PlainPhoto {
+  bytes: Buffer;
+  /** How the camera was held, in the numbers that cameras write: 1 is upright. Only the notes said so. */
+  turn: number;
+}
+
+/** Null for files of other kinds. */
+export function withoutNotes(file: Buffer): PlainPhoto | null {
+  if (file.toString("latin1", 0, 2) === "\xff\xd8") return plainJpeg(file);
+  return file.toString("latin1", 1, 8) === "PNG\r\n\x1a\n" ? plainPng(file) : null;
+}
+
+/** What a program hung on behind the picture goes, too: it may be a film of the same moment. */
+function plainJpeg(file: Buffer): PlainPhoto {
+  const kept: Buffer[] = [];
+  let turn: number | undefined;
+  let from = 0;
+  let end = file.length;
+  for (let at = file.indexOf(0xff, 2); at >= 0 && at + 4 <= file.length; at = file.indexOf(0xff, at)) {
+    const kind = file[at + 1]!;
+    if (kind === END) {
+      end = at + 2;
+      break;
+    }
+    if (standsAlone(kind)) {
+      at += kind === 0xff ? 1 : 2;
+      continue;
+    }
+    const next = at + 2 + file.readUInt16BE(at + 2);
+    const content = file.subarray(at + 4, next);
+    if (isNote(kind, content)) {
+      if (content.toString("latin1", 0, 6) === "Exif\0\0") turn ??= turnIn(content.subarray(6));
+      kept.push(file.subarray(from, at));
+      from = next;
+    }
+    at = next;
+  }
+  return { bytes: Buffer.concat([...kept, file.subarray(from, end)]), turn: turn ?? 1 };
+}
+
+const END = 0xd9;
+
+/** Signs within the picture's data, which have no length. */
+const standsAlone = (kind: number) => kind < 0x02 || kind === 0xff || (kind >= 0xd0 && kind <= 0xd7);
+
+/** Comments, and whatever programs add, but for the three that tell how to read the colours. */
+const isNote = (kind: number, content: Buffer) =>
+  kind === 0xfe || (kind >= 0xe1 && kind <= 0xef && kind !== 0xee && !(kind === 0xe2 && content.toString("latin1", 0, 11) === "ICC_PROFILE"));
+
+const PNG_NOTES = ["eXIf", "tEXt", "zTXt", "iTXt", "tIME"];
+
+function plainPng(file: Buffer): PlainPhoto {
+  const kept = [file.subarray(0, 8)];
+  let turn = 1;
+  for (let at = 8; at + 12 <= file.length; ) {
+    const end = at + 12 + file.readUInt32BE(at);
+    const kind = file.toString("latin1", at + 4, at + 8);
+    if (kind === "eXIf") turn = turnIn(file.subarray(at + 8, end - 4));
+    if (!PNG_NOTES.includes(kind)) kept.push(file.subarray(at, end));
+    at = end;
+  }
+  return { bytes: Buffer.concat(kept), turn };
+}
+
+const ORIENTATION = 0x0112;
+
+function turnIn(notes: Buffer): number {
+  const view = new DataView(notes.buffer, notes.byteOffset, notes.length);
+  const isLittle = notes.toString("latin1", 0, 2) === "II";
+  try {
+    const start = view.getUint32(4, isLittle);
+    const entries = Array.from({ length: view.getUint16(start, isLittle) }, (_, index) => start + 2 + 12 * index);
+    const entry = entries.find((at) => view.getUint16(at, isLittle) === ORIENTATION);
+    return entry === undefined ? 1 : view.getUint16(entry + 8, isLittle);
+  } catch {
+    // Cut off or damaged: browsers don't turn it either.
+    return 1;
+  }
+}
