@@ -3,12 +3,14 @@ import type { Hook } from "../../util/install-once";
 import { filterLater } from "./as-shown";
 import { backendFor } from "./backends";
 import { blendAsOnGraphicsUnit } from "./blend-image";
+import { blurWithoutHoles } from "./blur";
 import { readOverlayModes } from "./overlay-modes";
 
 export const FilterBackendHook: Hook = {
   hook() {
     readOverlayModes();
     blendAsOnGraphicsUnit();
+    blurWithoutHoles();
     const { applyFilters } = FabricImage.prototype;
 
     FabricImage.prototype.applyFilters = function (this: FabricImage, filters = this.filters ?? []) {

@@ -27,6 +27,14 @@ it("draws a stored picture with the engine's own outline filter", async () => {
   expect(colorAt(picture._element, 1, 10)).toEqual([255, 0, 0, 255]);
 });
 
+it("a photo that is blurred without the graphics unit stays opaque to its last corner", () => {
+  const usual = getFilterBackend();
+  setFilterBackend(new Canvas2dFilterBackend());
+  const { _element: blurred } = new FabricImage(surfaceWith(100, 100, "#ff0000"), { filters: [new filters.Blur({ blur: 0.5 })] });
+  setFilterBackend(usual);
+  expect(colorAt(blurred, 99, 99)).toEqual([255, 0, 0, 255]);
+});
+
 /** Green on the left, blue on the right. */
 function halves(width: number, height: number): HTMLCanvasElement {
   const surface = surfaceWith(width, height, "#00ff00");

@@ -20,7 +20,7 @@ export async function redrawn(address: string, isPhoto: boolean): Promise<string
 const ROWS = 256;
 
 /** Looked at in strips: all of a large photo at once would take as much memory again. */
-function isOpaque(drawn: HTMLCanvasElement): boolean {
+export function isOpaque(drawn: HTMLCanvasElement): boolean {
   const ctx = drawn.getContext("2d")!;
   for (let top = 0; top < drawn.height; top += ROWS) {
     const { data } = ctx.getImageData(0, top, drawn.width, Math.min(ROWS, drawn.height - top));

@@ -1,7 +1,8 @@
-import { effectsOf, isPattern, isPicture, isText, layersOf, model, PICTURE_SCALE, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
-import { writeAsPicture } from "./write-as-picture";
+import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { PICTURE_SCALE, writeAsPicture } from "./write-as-picture";
 import { membersOf } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
+import { hidesWhatIsBeneath, writeOnTop } from "./photo-on-top";
 
 type FabricObject = model.FabricObject;
 
@@ -23,15 +24,17 @@ export function rasteriseUnserialisable(objects: FabricObject[], multiplier = PI
 }
 
 /** An element that can't be drawn by itself keeps its SVG. */
-export const drawInstead = (object: FabricObject, multiplier?: number): Undo =>
-  overrideSvg(object, (own) => {
+export function drawInstead(object: FabricObject, multiplier?: number): Undo {
+  const write = hidesWhatIsBeneath(object) && (!object.clipPath || cutsAlongOutline(object.clipPath)) ? writeOnTop : writeAsPicture;
+  return overrideSvg(object, (own) => {
     try {
-      return writeAsPicture(object, multiplier);
+      return write(object, multiplier);
     } catch (reason) {
       console.warn("written as it is:", reason);
       return own();
     }
   });
+}
 
 /** Visible objects that match, without those inside one that does. */
 const outermost = (objects: FabricObject[], matches: (object: FabricObject) => boolean): FabricObject[] =>
@@ -48,7 +51,7 @@ const isPaintedWithPicture = ({ fill, stroke, type }: FabricObject) =>
 const showsItsShadow = (object: FabricObject) =>
   object.shadow
     ? // A picture's border and its pixels would each cast one.
-      object.clipPath !== undefined || (!isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && Boolean(object.stroke))
+      object.clipPath !== undefined || (!isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && Boolean(object.stroke)) || hidesWhatIsBeneath(object)
     : // The members of such a group are drawn one by one, each half transparent.
       object instanceof model.Group && object.opacity < 1 && object.willDrawShadow();
 

@@ -95,6 +95,25 @@ test.each<[string, object[]]>([
   }
 });
 
+const jpeg = { ...image, src: largePhoto.toDataURL("image/jpeg"), left: 40, top: 60, width: 400, height: 400, scaleX: 0.25, scaleY: 0.25 };
+const ownShadow = { shadow: { ...shadow, offsetX: 60, offsetY: 40 } };
+const circle = { type: "circle", radius: 180, left: -180, top: -180 };
+
+test.each<[string, object]>([
+  ["an outline", { zunStyles: { strokeChecked: true, strokeValue: 64, strokeColor: "#ff0000" } }],
+  ["a shadow", ownShadow],
+  ["shadows of a circle that it is cut to, adjusted and turned", { ...ownShadow, angle: 10, clipPath: circle, filters: [{ type: "Invert" }], zunStyles: { shadowLayers: [{ color: "#0000ff", x: -50, y: 0, blur: 0 }] } }],
+])("an opaque photo with %s is written as a photo, and what surrounds it apart", async (_, look) => {
+  const canvas = await drawPage([box, { ...jpeg, ...look }]);
+  canvas.renderAll();
+  const page = canvas.getContext().getImageData(0, 0, 200, 200);
+  const svg = toSVG();
+  expect(svg.match(/data:image\/\w+/g)).toEqual(["data:image/png", "data:image/jpeg"]);
+  expect(difference(page, await pixelsOf(svg, 200, 200))).toBeLessThan(3);
+  canvas.renderAll();
+  expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
+});
+
 test("an adjusted photo in a small group is written only as large as it is printed", async () => {
   const photo = { ...image, src: large, left: -200, top: -200, width: 400, height: 400, scaleX: 1, scaleY: 1, filters: [{ type: "Brightness", brightness: 0.1 }] };
   await drawPage([{ ...group(photo), width: 400, height: 400, scaleX: 0.1, scaleY: 0.1, angle: 0 }]);

@@ -1,15 +1,17 @@
 import { type Area, drawAlone, isPattern, MAX_SIDE, model, PICTURE_SCALE, reachOf } from "@wenucraft/canvas-engine";
 
+export { PICTURE_SCALE };
+
 type FabricObject = model.FabricObject;
 
 /** Pictures beyond this many pixels stand for whole pages, which have enough of their own: more would take minutes. */
 const ENOUGH_PIXELS = 10_000_000;
 
 /** An object as the page shows it, its opacity included, as an SVG picture in the space in which the object stands. */
-export function writeAsPicture(object: FabricObject, multiplier = PICTURE_SCALE): string {
+export function writeAsPicture(object: FabricObject, multiplier = PICTURE_SCALE, draw = drawAlone): string {
   const { left, top, width, height } = boxOf(object);
   const scale = Math.min(multiplier, MAX_SIDE / Math.max(width, height), Math.max(1, Math.sqrt(ENOUGH_PIXELS / (width * height))));
-  const source = drawAlone([object], { left, top, width, height }, scale).toDataURL();
+  const source = draw([object], { left, top, width, height }, scale).toDataURL();
   if (!source.startsWith("data:image/png")) throw new Error("The element is too large to be drawn.");
   const image = `<image x="${left}" y="${top}" width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${source}"></image>\n`;
   if (!object.group) return image;

@@ -1,4 +1,5 @@
-import { type model, PICTURE_SCALE, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { type model, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { PICTURE_SCALE } from "../write-as-picture";
 import { visibleObjects } from "../members";
 import { overrideSvg, type Undo, undoAll } from "../overrides";
 import { drawInstead } from "../pictures";

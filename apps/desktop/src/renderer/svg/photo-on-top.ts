@@ -1,0 +1,38 @@
+import { drawAlone, effectsOf, isPattern, model, withProps } from "@wenucraft/canvas-engine";
+import { isOpaque, isPhoto } from "./photo";
+import { writeAsPicture } from "./write-as-picture";
+
+/** Whether an element is a photo, and nothing lies on it or shines through. */
+export function hidesWhatIsBeneath(object: model.FabricObject): boolean {
+  if (!(object instanceof model.FabricImage) || isPattern(object) || !isPhoto(object.getSrc())) return false;
+  const { _element: pixels, opacity, stroke, zunStyles } = object;
+  return opacity === 1 && !stroke && !effectsOf(zunStyles)?.gradient && (!(pixels instanceof HTMLCanvasElement) || isOpaque(pixels));
+}
+
+/** Only the outline and the shadows of such a photo are drawn, and it lies on top as it is: drawn along, it would be many times as long. */
+export function writeOnTop(photo: model.FabricObject, multiplier?: number): string {
+  const around = writeAsPicture(photo, multiplier, (objects, area, scale) => {
+    const drawn = drawAlone(objects, area, scale);
+    paintOver(drawn, withProps(photo, { shadow: null, zunStyles: {}, dirty: true }, () => drawAlone(objects, area, scale)));
+    return drawn;
+  });
+  photo.dirty = true;
+  return around + withProps(photo, { shadow: null }, () => model.FabricObject.prototype.toSVG.call(photo));
+}
+
+/** How many pixels of the photo stay beneath it along its edge, so that no seam shows. */
+const SEAM = 4;
+
+/** Gives what will be hidden one colour. */
+function paintOver(drawn: HTMLCanvasElement, hidden: HTMLCanvasElement): void {
+  const inner = hidden.getContext("2d")!;
+  inner.resetTransform();
+  inner.globalCompositeOperation = "destination-in";
+  for (const [x, y] of [[SEAM, 0], [-SEAM, 0], [0, SEAM], [0, -SEAM]] as const) inner.drawImage(hidden, x, y);
+  inner.globalCompositeOperation = "source-in";
+  inner.fillRect(0, 0, hidden.width, hidden.height);
+  const ctx = drawn.getContext("2d")!;
+  ctx.resetTransform();
+  ctx.globalCompositeOperation = "source-over";
+  ctx.drawImage(hidden, 0, 0);
+}
