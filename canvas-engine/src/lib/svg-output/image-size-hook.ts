@@ -35,7 +35,7 @@ function viewOf(picture: FabricImage): string[] | null {
 
 /** Not as a drawing of its own in the page's: other programs show all of that. */
 function cutTo(box: string, image: string): string {
-  const id = `crop_${mongoObjectId()}`;
+  const id = `imageCrop_${mongoObjectId()}`;
   return `<clipPath id="${id}"><rect ${box}></rect></clipPath><g clip-path="url(#${id})">${image}</g>`;
 }
 

@@ -1,5 +1,5 @@
-import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
-import { PICTURE_SCALE, writeAsPicture } from "./write-as-picture";
+import { effectsOf, isPattern, isPicture, isText, layersOf, model, PICTURE_SCALE, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { writeAsPicture } from "./write-as-picture";
 import { membersOf } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
 import { hidesWhatIsBeneath, writeOnTop } from "./photo-on-top";

@@ -64,7 +64,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(rasteriseUnserialisable(objects));
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
-    const sources = nameSources(objects);
+    const sources = nameSources(canvas.backgroundImage ? [canvas.backgroundImage, ...objects] : objects);
     undos.push(sources.undo);
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };
     const serialise = () => tidied(canvas.toSVG({ width, height, viewBox }), use);

@@ -1,7 +1,5 @@
 import { type Area, drawAlone, isPattern, MAX_SIDE, model, PICTURE_SCALE, reachOf } from "@wenucraft/canvas-engine";
 
-export { PICTURE_SCALE };
-
 type FabricObject = model.FabricObject;
 
 /** Pictures beyond this many pixels stand for whole pages, which have enough of their own: more would take minutes. */

@@ -1,5 +1,4 @@
-import { type model, TEXT_TYPES } from "@wenucraft/canvas-engine";
-import { PICTURE_SCALE } from "../write-as-picture";
+import { type model, PICTURE_SCALE, TEXT_TYPES } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "../members";
 import { overrideSvg, type Undo, undoAll } from "../overrides";
 import { drawInstead } from "../pictures";
