@@ -54,12 +54,12 @@ it("clips and animated pictures stand where the list has them, whatever fails to
   expect(canvas.getObjects().map(({ constructor }) => constructor === FabricImage)).toEqual([false, true, false, false, true, true]);
 });
 
-it("an animated picture that was cropped shows that part of each frame", async () => {
-  const canvas = await load([{ ...gif, width: 20, cropX: 8 }], true);
+it("an animated picture that was cropped and adjusted shows that part of each frame, adjusted", async () => {
+  const canvas = await load([{ ...gif, width: 20, cropX: 8, filters: [{ type: "Invert" }] }], true);
   const sprite = canvas.item(0) as Sprite;
-  expect(pixelOf(canvas)).toEqual([255, 0, 0, 255]);
-  sprite.set({ spriteIndex: 1, dirty: true });
-  expect(pixelOf(canvas)).toEqual([0, 255, 0, 255]);
+  expect(pixelOf(canvas)).toEqual([0, 255, 255, 255]);
+  sprite.showAt(gif.zunFrameTime);
+  expect(pixelOf(canvas)).toEqual([255, 0, 255, 255]);
   expect(canvas.getContext().getImageData(21, 16, 1, 1).data[3]).toBe(0);
 });
 

@@ -50,7 +50,7 @@ async function loadSprite(record: ElementRecord): Promise<FabricObject> {
   try {
     const strip = await pictures.load(record.spriteSrc!, { crossOrigin: "anonymous" });
     const frame = { ...(await frameSizeOf(record)), frameTime: record.zunFrameTime };
-    const sprite = await revivePicture(strip, { ...record, ...frame, filters: [] }, {}, Sprite);
+    const sprite = await revivePicture(strip, { ...record, ...frame }, {}, Sprite);
     // The element is stored as the picture that it is.
     sprite.reportedKind = record.type;
     return sprite;

@@ -1,5 +1,6 @@
 import { FabricImage, type ImageProps, type ImageSource } from "../../model";
-import { filterWhole } from "../filter-backend/as-shown";
+import { canvasOf } from "../../util/surface";
+import { sourceSize } from "../picture-window/picture-window";
 
 export interface SpriteSettings extends Partial<ImageProps> {
   /** The size of one frame, and for how many milliseconds each shows. */
@@ -8,7 +9,7 @@ export interface SpriteSettings extends Partial<ImageProps> {
   frameTime?: number;
 }
 
-/** An animated picture: shows one frame at a time of a strip that holds them side by side. */
+/** An animated picture: shows one frame at a time of a strip that holds them side by side, adjusted as any picture is. */
 export class Sprite extends FabricImage {
   static override type = "sprite";
 
@@ -17,17 +18,24 @@ export class Sprite extends FabricImage {
   declare frameTime: number;
   declare spriteIndex: number;
 
-  constructor(strip: ImageSource, { spriteWidth, spriteHeight, frameTime, ...settings }: SpriteSettings = {}) {
+  constructor(private readonly strip: ImageSource, { spriteWidth, spriteHeight, frameTime, ...settings }: SpriteSettings = {}) {
     const width = spriteWidth || 50;
     const height = spriteHeight || 72;
-    super(strip, { width, height, ...settings });
+    const [frame, ctx] = canvasOf(width, height);
+    ctx.drawImage(strip, 0, 0);
+    super(frame, { width, height, ...settings });
     Object.assign(this, { spriteWidth: width, spriteHeight: height, frameTime: frameTime || 100, spriteIndex: 0 });
   }
 
   /** The frame that it shows so many milliseconds after it began to play, over and over. Once all is over, that is its first. */
   showAt(milliseconds: number): void {
     const index = Math.floor(Math.max(0, milliseconds) / this.frameTime) % this.frameCount || 0;
-    if (index !== this.spriteIndex) Object.assign(this, { spriteIndex: index, dirty: true });
+    if (index === this.spriteIndex) return;
+    this.spriteIndex = index;
+    const ctx = (this._originalElement as HTMLCanvasElement).getContext("2d")!;
+    ctx.clearRect(0, 0, this.spriteWidth, this.spriteHeight);
+    ctx.drawImage(this.strip, -index * this.spriteWidth, 0);
+    this.applyFilters();
   }
 
   /** The element is stored by its own file, not by the strip. */
@@ -37,14 +45,6 @@ export class Sprite extends FabricImage {
 
   /** A strip may end within its last frame. */
   private get frameCount() {
-    return Math.max(1, Math.ceil(this.getOriginalSize().width / this.spriteWidth));
-  }
-
-  override _render(ctx: CanvasRenderingContext2D): void {
-    const { spriteWidth, spriteIndex, cropX, cropY, width, height } = this;
-    // A box that is wider than its frame shows nothing of the next one.
-    const shown = Math.min(width, spriteWidth - cropX);
-    filterWhole(this);
-    ctx.drawImage(this._element, spriteIndex * spriteWidth + cropX, cropY, shown, height, -width / 2, -height / 2, shown, height);
+    return Math.max(1, Math.ceil(sourceSize(this.strip).width / this.spriteWidth));
   }
 }
