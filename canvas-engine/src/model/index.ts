@@ -20,7 +20,7 @@ import "./mirrored-members";
 export * from "fabric";
 export { Placeholder } from "./placeholder";
 export { TextPath } from "./text-path";
-export { baselineBelowPath } from "./path-baseline";
+export { onBaseline } from "./path-baseline";
 export { fillInFrame } from "./letter-gradient";
 export { readingDirection } from "./reading-direction";
 export { noTextStyles } from "./text-styles";

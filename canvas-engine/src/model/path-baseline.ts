@@ -1,8 +1,14 @@
-import type { FabricText, TextStyleDeclaration } from "fabric";
+import type { FabricText, GraphemeBBox, TextStyleDeclaration } from "fabric";
 import { canvasOf } from "../util/surface";
 
-/** How far the baseline of a text's letters, or of one with a style of its own, lies below the path that they run along. */
-export function baselineBelowPath(text: FabricText, style?: TextStyleDeclaration): number {
+/** A letter's place along its text's path, by its baseline: it may run beside the path. */
+export function onBaseline(text: FabricText, letter: GraphemeBBox, style: TextStyleDeclaration): GraphemeBBox {
+  const { renderLeft = 0, renderTop = 0, angle = 0 } = letter;
+  const drop = baselineBelowPath(text, style);
+  return { ...letter, renderLeft: renderLeft - Math.sin(angle) * drop, renderTop: renderTop + Math.cos(angle) * drop };
+}
+
+function baselineBelowPath(text: FabricText, style: TextStyleDeclaration): number {
   const [, ctx] = canvasOf(1, 1);
   const ascent = () => ctx.measureText("H").actualBoundingBoxAscent;
   text._setTextStyles(ctx, style);

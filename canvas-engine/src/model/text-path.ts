@@ -2,6 +2,7 @@ import { classRegistry, FabricText, type GraphemeBBox, type Path, Point, type Te
 import { piecesInSight } from "../util/reading-order";
 import { pointAlong } from "./along-path";
 import { fillInFrame } from "./letter-gradient";
+import { onBaseline } from "./path-baseline";
 import { readingDirection } from "./reading-direction";
 
 export interface LettersBox {
@@ -102,6 +103,27 @@ export class TextPath extends FabricText {
     } finally {
       this.fill = fill;
     }
+  }
+
+  override _renderTextLinesBackground(ctx: CanvasRenderingContext2D): void {
+    if (this.hasBesideLetters("textBackgroundColor")) super._renderTextLinesBackground.call(this.byBaseline(), ctx);
+  }
+
+  override _renderTextDecoration(ctx: CanvasRenderingContext2D, line: "underline" | "linethrough" | "overline"): void {
+    if (this.hasBesideLetters(line)) super._renderTextDecoration.call(this.byBaseline(), ctx, line);
+  }
+
+  private hasBesideLetters(look: "textBackgroundColor" | "underline" | "linethrough" | "overline"): boolean {
+    return Boolean(this[look]) || this.styleHas(look);
+  }
+
+  /** The text as lines under its letters, and colours behind them, are to see it: they go with the letters, wherever these stand on the path. */
+  private byBaseline(): this {
+    return Object.create(this, {
+      __charBounds: { value: this.__charBounds.map((line, row) => line.map((letter, column) => onBaseline(this, letter, this._getStyleDeclaration(row, column)))) },
+      // Each letter has its own piece of a line; room after the last one would be drawn as a further piece.
+      _getWidthOfCharSpacing: { value: () => 0 },
+    }) as this;
   }
 
   /** The room that the letters take, measured from the text's centre in its own units. */

@@ -1,4 +1,5 @@
 import type { Size } from "@wenucraft/design-format";
+import { CurvedText } from "../lib/curved-text/curved-text";
 import { type FabricObject, Rect, util } from "../model";
 import { type Anchor, getEasingConfig, type Scene } from "./element-animation";
 import { hasLetters, lettersOf } from "./letters";
@@ -41,7 +42,10 @@ function enterByLetters(text: Parameters<typeof lettersOf>[0], item: AnimationIt
   const performers = letters.map((letter) => new Performer(letter, anchor));
   const count = layers[0].length;
   const tweens = performers.slice(0, count).map((performer, index) => movesOf(item, page, performer, { element, index, count }));
-  return perform(item.startTime, performers, layers.flatMap(() => tweens), text);
+  const act = perform(item.startTime, performers, layers.flatMap(() => tweens), text);
+  if (!text.backgroundColor || text instanceof CurvedText) return act;
+  const ground = boxOver(text, 1, text.backgroundColor);
+  return { ...act, at: (second) => (second < act.end ? [ground, ...act.at(second)] : act.at(second)) };
 }
 
 function movesOf({ startTime, endTime, ease, animation }: AnimationItem, page: Size, { rest }: Performer, more: Partial<Scene> = {}): Tween {
@@ -88,8 +92,8 @@ function uncover(object: FabricObject, item: AnimationItem, page: Size): Act {
 }
 
 /** As wide as the object, and so many times as high. */
-function boxOver(object: FabricObject, height: number): Rect {
-  const box = new Rect({ width: object.width, height: height * object.height, strokeWidth: 0, fill: object.fill || "#000000", opacity: object.opacity });
+function boxOver(object: FabricObject, height: number, fill = object.fill || "#000000"): Rect {
+  const box = new Rect({ width: object.width, height: height * object.height, strokeWidth: 0, fill, opacity: object.opacity });
   util.applyTransformToObject(box, object.calcTransformMatrix());
   box.canvas = object.canvas;
   return box;

@@ -129,6 +129,12 @@ describe("animations", () => {
     expect([await heights("typewriter", false), await heights("fade", false)]).toEqual([false, true]);
     await open([page([])]);
   });
+
+  it("letters that enter one by one stand on the whole ground of their text", async () => {
+    const text = { type: "textbox", id: "a", left: 0, top: 40, width: 90, fontSize: 20, fontFamily: "monospace", text: "abc", backgroundColor: "#ffff00", zunElementType: "text" };
+    await open([page([{ ...text, ...timed("typewriter", 0.5) }])]);
+    expect([seen(0.4, 80), seen(0.6, 80), seen(3, 80)]).toEqual([["#ffffff"], ["#ffff00"], ["#ffff00"]]);
+  });
 });
 
 describe("clips and animated pictures", () => {

@@ -1,7 +1,7 @@
 import { layersOf } from "../canvas/style-layers";
 import { CurvedText } from "../lib/curved-text/curved-text";
 import { isPattern } from "../lib/patterns/pattern";
-import { baselineBelowPath, type FabricObject, FabricText, fillInFrame, Gradient, Point, type TMat2D, TextPath, util } from "../model";
+import { type FabricObject, FabricText, fillInFrame, Gradient, onBaseline, Point, type TMat2D, TextPath, util } from "../model";
 import { readsRightToLeft } from "../util/reading-order";
 
 /** Letters that join, or run the other way, would read as something else one by one. */
@@ -15,7 +15,8 @@ export const hasLetters = (object: FabricObject): object is FabricText =>
 export function lettersOf(text: FabricText): FabricObject[][] {
   const { strokes, shadows } = layersOf(text);
   const isOutlinedBehind = text.paintFirst === "stroke" && text.hasStroke();
-  if (!isOutlinedBehind && strokes.length === 0) return [singleLetters(text)];
+  // Through half transparent letters, outlines that are drawn by themselves would show.
+  if (strokes.length === 0 && (!isOutlinedBehind || text.opacity < 1)) return [singleLetters(text)];
   // What casts a shadow is drawn with it.
   const behind = text.shadow || shadows.length > 0 ? {} : { fill: "rgba(0,0,0,0)" };
   const inFront = { shadow: null, zunStyles: {}, ...(isOutlinedBehind && { stroke: null }) };
@@ -56,9 +57,10 @@ function lineLetters(text: FabricText): FabricObject[] {
       /** Of its middle, below its baseline. */
       const drop = (text._fontSizeFraction - 0.5) * height;
       if (text instanceof TextPath && text.path) {
-        const along = util.createRotateMatrix({ angle: util.radiansToDegrees(box.angle ?? 0) });
-        const start = util.createTranslateMatrix(box.renderLeft ?? 0, box.renderTop ?? 0);
-        const middle = util.createTranslateMatrix((width - box.width) / 2, baselineBelowPath(text, style) + drop);
+        const { renderLeft = 0, renderTop = 0, angle = 0 } = onBaseline(text, box, style);
+        const along = util.createRotateMatrix({ angle: util.radiansToDegrees(angle) });
+        const start = util.createTranslateMatrix(renderLeft, renderTop);
+        const middle = util.createTranslateMatrix((width - box.width) / 2, drop);
         const place = util.multiplyTransformMatrixArray([start, along, middle]);
         letter.fill = fillInFrame(text, place, letter);
         letters.push(placed(letter, text, place));
@@ -77,7 +79,7 @@ function lineLetters(text: FabricText): FabricObject[] {
 function lookOf(text: FabricText): object {
   const { type: _type, text: _text, path: _path, styles: _styles, width: _width, height: _height, ...settings } = text.toObject() as object as Record<string, unknown>;
   const { fill, stroke, shadow } = text;
-  return { ...settings, fill, stroke, shadow, textAlign: "left", clipPath: undefined, visible: true };
+  return { ...settings, fill, stroke, shadow, backgroundColor: "", textAlign: "left", clipPath: undefined, visible: true };
 }
 
 /** A gradient runs over the whole text, not over each letter. */

@@ -20,13 +20,8 @@ export const placeLettersOnPaths = (objects: model.FabricObject[]): Undo =>
 
 function placeLetters(text: PathText): Undo {
   const write = text._createTextCharSpan;
-  return override(text, "_createTextCharSpan", (letter, style, left, top, box) => {
-    const { renderLeft = 0, renderTop = 0, angle = 0 } = box;
-    // SVG places letters by their baseline only.
-    const drop = model.baselineBelowPath(text, style);
-    const placed = { ...box, renderLeft: renderLeft - Math.sin(angle) * drop, renderTop: renderTop + Math.cos(angle) * drop };
-    return write.call(text, letter, style, left, top, placed);
-  });
+  // SVG places letters by their baseline only.
+  return override(text, "_createTextCharSpan", (letter, style, left, top, box) => write.call(text, letter, style, left, top, model.onBaseline(text, box, style)));
 }
 
 /** A span that is turned, with more than one letter. */
