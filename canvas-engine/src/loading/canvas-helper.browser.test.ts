@@ -63,6 +63,10 @@ it("an animated picture that was cropped and adjusted shows that part of each fr
   expect(canvas.getContext().getImageData(21, 16, 1, 1).data[3]).toBe(0);
 });
 
+it("an animated picture that is repeated shows all its tiles", async () => {
+  expect(pixelOf(await load([{ ...gif, type: "imagePattern", scaleX: 0.25, scaleY: 0.25 }], true))).toEqual([255, 0, 0, 255]);
+});
+
 it("an empty clip address makes an ordinary picture", async () => {
   expect(pixelOf(await load([{ ...gif, videoSrc: "" }]))).toEqual([255, 0, 0, 255]);
 });

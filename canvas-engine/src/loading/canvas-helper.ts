@@ -41,7 +41,8 @@ export const CanvasHelper = {
 type OpenSource = (record: ElementRecord) => Promise<ImageSource>;
 
 function animate(record: ElementRecord, openClip?: OpenSource): Promise<FabricObject> | undefined {
-  if (record.zunMineType === "image/gif" && record.spriteSrc) return loadSprite(record);
+  // A repeated one stands still: its tiles are drawn from one picture.
+  if (record.zunMineType === "image/gif" && record.spriteSrc && record.type !== "imagePattern") return loadSprite(record);
   return record.videoSrc && openClip ? revivePicture(openClip(record), record) : undefined;
 }
 

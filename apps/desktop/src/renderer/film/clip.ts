@@ -5,9 +5,10 @@ import { nextOf, openMedia } from "./media";
 
 /**
  * Seconds by which a clip's next frame may come too early, or the one after it be late: nearly a film's frame. Files hold
- * no exact times, and by those alone some frames would come twice and others never.
+ * no exact times, and by those alone some frames would come twice and others never. For the same reason it is no whole
+ * number of frames of a faster clip.
  */
-const SLACK = 0.025;
+const SLACK = 0.027;
 
 /** A clip that is decoded frame by frame: none is left out, however long each takes. */
 export const openClip: OpenClip = async (record) => {
