@@ -8,7 +8,7 @@ import { openDesign, shape, words } from "./testing";
 /** Another walk: VITE_SEED=7 npm test -- state/walk */
 const given = import.meta.env["VITE_SEED"] as string | undefined;
 /** Between them they walk into every fault that was found in this way. */
-const SEEDS = [2, 4, 20];
+const SEEDS = [2, 4, 20, 66];
 const STEPS = 30;
 
 const SIZE = { width: 400, height: 300 };

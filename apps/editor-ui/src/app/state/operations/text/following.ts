@@ -2,6 +2,7 @@ import type { Editing, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
 import { isText, type TextObject } from "../../editing/texts";
 import { takeFormOf } from "./shaping/forms";
+import { renewMaskCopies } from "./shaping/mask-copies";
 
 export interface FollowSummary {
   leaderId: string | null;
@@ -45,6 +46,10 @@ export const following = (editing: Editing) => ({
     const id = leaderIdOf(text);
     const leader = id ? editing.find(id) : null;
     if (leaderId && isText(leader)) text = takeFormOf(editing, text, leader);
-    editing.change([text], () => leader?.zunUpdateFlowObject(), commit);
+    editing.change([text], () => {
+      if (!leader?.zunUpdateFlowObject()) return;
+      // The others that repeat it have come along, and may mask pictures, too.
+      renewMaskCopies(editing.canvas()!, leader.zunGetFollowers());
+    }, commit);
   },
 });

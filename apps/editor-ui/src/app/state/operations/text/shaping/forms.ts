@@ -1,8 +1,9 @@
-import { copyOfText, keepMiddle, type model, withMembers } from "@wenucraft/canvas-engine";
+import { keepMiddle, type model } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../../editing/editing";
 import { numberOf, writeZun } from "../../../editing/element-styles";
 import { isBeingTyped, isText, type TextObject } from "../../../editing/texts";
 import { align, type CurvedObject, isCurved, readCurve } from "./curves";
+import { renewMaskCopies } from "./mask-copies";
 import { isOnPath, measureText, pathOptions, readTextPath, rememberPath, type TextPathSummary } from "./text-paths";
 
 /** Puts a text of another form in a text's place. */
@@ -85,17 +86,6 @@ function replaceText(editing: Editing, text: TextObject, convert: Convert): Text
   const next = convert(text, true) as TextObject;
   const others = followers.map((follower) => convert(follower, false));
   next.zunUpdateFlowObject();
-  for (const replaced of [next, ...others]) copyToMasks(canvas, replaced);
-  canvas.fire("zun_set_clippath", {});
+  renewMaskCopies(canvas, [next, ...others]);
   return next;
-}
-
-function copyToMasks(canvas: PageCanvas, text: PageObject): void {
-  for (const picture of withMembers(canvas.getObjects())) {
-    const mask = picture.clipPath;
-    if (!mask || mask.id !== text.id) continue;
-    const { inverted, opacity, visible } = mask;
-    const copy = copyOfText(text as Parameters<typeof copyOfText>[0]);
-    picture.set({ clipPath: copy.set({ inverted, opacity, visible, absolutePositioned: true, clipPath: undefined }) });
-  }
 }
