@@ -1,6 +1,6 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import type { ImagePageReport } from "@wenucraft/bridge";
-import { fullPixels, MAX_PICTURE_SIDE, rasterScaleForDpi, type Size } from "@wenucraft/design-format";
+import { fullPixels, MAX_PICTURE_SIDE, printInches, rasterScaleForDpi, type Size } from "@wenucraft/design-format";
 import { replaceFile } from "../files/replace-file";
 import { exportFiles } from "./export-files";
 import type { Exporters, ImageJob } from "./exporters";
@@ -50,8 +50,17 @@ interface Resolution {
 /** Dots per inch count for designs with a print size, or drawn at their full one. */
 function resolutionOf({ doc, dpi = 0, scale, fullSize }: ImageJob): Resolution {
   const forPrint = rasterScaleForDpi(doc, dpi);
-  if (forPrint) return { multiplier: forPrint, dpi };
+  if (forPrint) {
+    const { width, height } = printInches(doc)!;
+    const size = { width: Math.round(width * dpi), height: Math.round(height * dpi) };
+    const multiplier = toFill(size, doc);
+    // A canvas from elsewhere can have quite another shape than its print: nothing of it is cut off.
+    const spare = Math.max(doc.width - size.width / multiplier, doc.height - size.height / multiplier);
+    return spare < 2 ? { multiplier, dpi, size } : { multiplier: forPrint, dpi };
+  }
   const size = fullSize && fullPixels(doc);
-  if (size) return { multiplier: Math.max(size.width / doc.width, size.height / doc.height), dpi: dpi || null, size };
+  if (size) return { multiplier: toFill(size, doc), dpi: dpi || null, size };
   return { multiplier: Number(scale) || 1, dpi: null };
 }
+
+const toFill = (size: Size, canvas: Size): number => Math.max(size.width / canvas.width, size.height / canvas.height);

@@ -21,6 +21,8 @@ const exportImages = (folder: string, job: Partial<ImageJob>) =>
 
 test.each<[string, Partial<ImageJob>, object]>([
   ["at a print resolution", { doc: design(1, { print: PRINT }), dpi: 300 }, { files: ["card.png"], size: [1500, 2100], multiplier: 2, dpi: 300 }],
+  ["as large as they are printed, though the canvas has rounded sides", { doc: design(1, { width: 208, height: 500, print: { width: 2.5, height: 6, unit: "in" } }), dpi: 300 }, { files: ["card.png"], size: [750, 1800], multiplier: 750 / 208, dpi: 300 }],
+  ["whole, though the print has another shape", { doc: design(1, { print: { ...PRINT, height: 6 } }), dpi: 300 }, { files: ["card.png"], size: [1500, 2100], multiplier: 2, dpi: 300 }],
   ["chosen ones of several", { doc: design(3), pages: "3,1", format: "jpeg" }, { files: ["card-p1.jpg", "card-p3.jpg"], size: [750, 1050], multiplier: 1, dpi: null }],
   ["one of several, without a print size", { doc: design(3), pages: "2", dpi: 300, scale: 0.1 }, { files: ["card-p2.png"], size: [75, 105], multiplier: 0.1, dpi: null }],
   ["at the size they were made for", { doc: design(1, MUG), fullSize: true }, { files: ["card.png"], size: [2700, 1119], multiplier: 1119 / 207, dpi: null }],

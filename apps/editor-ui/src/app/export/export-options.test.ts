@@ -64,6 +64,17 @@ test.each([
   expect(options.choice()).toEqual({ format: "png", dpi: labels.length > 3 ? 300 : 600 });
 });
 
+test.each([
+  ["Backdrop", { inches: { width: 80, height: 60 } }, { dpi: 150 }],
+  ["Banner", { inches: { width: 61, height: 61 } }, { dpi: 150 }],
+  ["Wall", { inches: { width: 200, height: 100 } }, { dpi: 150 }],
+  ["Board", { width: 500, height: 500, full: { width: 20000, height: 20000 } }, { scale: 3 }],
+])("%s is first offered at a size that can be drawn, if there is one", (_, size, as) => {
+  const { options } = menuFor({ ...POST, ...size });
+  options.format.set("png");
+  expect(options.choice()).toEqual({ format: "png", ...as });
+});
+
 test("papers and notes follow the bleed and the marks", () => {
   const { options, shown } = menuFor(CARD);
   const papers = () => options.papers().map(({ id }) => id);

@@ -24,9 +24,16 @@ export function resolutionsOf({ inches, full, ...canvas }: ExportSize): Resoluti
   return [...others, { label: `Full size — ${full.width} px wide`, as: { fullSize: true as const }, ...full }].sort((a, b) => a.width - b.width);
 }
 
-/** What most people want: the size that the design was made for, or else the middle one. */
-export const usualOf = (resolutions: Resolution[]): Resolution => resolutions.find(({ as }) => "fullSize" in as) ?? resolutions[1]!;
+/** What most people want: the size that the design was made for, or else the middle one; where that can't be drawn, the next smaller. */
+export function usualOf(resolutions: Resolution[]): Resolution {
+  const full = resolutions.findIndex(({ as }) => "fullSize" in as);
+  return resolutions.slice(0, (full < 0 ? 1 : full) + 1).findLast((size) => !isTooLarge(size)) ?? resolutions[0]!;
+}
 
-export const describePixels = (size: Size): string => inPixels(size) + (Math.max(size.width, size.height) > MAX_PICTURE_SIDE ? " — too large" : "");
+/** More than the browser can draw at once. */
+const MAX_PIXELS = 2 ** 28;
+const isTooLarge = ({ width, height }: Size): boolean => Math.max(width, height) > MAX_PICTURE_SIDE || width * height > MAX_PIXELS;
+
+export const describePixels = (size: Size): string => inPixels(size) + (isTooLarge(size) ? " — too large" : "");
 
 export const describeVideo = (canvas: Size): string => inPixels(filmSize(canvas));
