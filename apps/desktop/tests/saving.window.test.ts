@@ -93,4 +93,7 @@ test("pictures dropped beside the page go to its edge, and a photo that can't be
   }, `data:image/png;base64,${PIXEL.toString("base64")}`);
   expect(told).toBe("Could not add IMG_1.HEIC: could not load IMG_1.HEIC · Could not add IMG_2.tiff: could not load IMG_2.tiff");
   expect(places.map(({ x, y }) => [Math.round(x), Math.round(y)])).toEqual([[500, 0], [476, 24]]);
+  // It lies over the page, until one goes on there.
+  await run.click("wenu-canvas .stage");
+  await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find("wenu-canvas .error")))).toBe(false));
 });

@@ -24,9 +24,9 @@ let former: Promise<unknown> = Promise.resolve();
   selector: "wenu-canvas",
   imports: [BoardHand, BoardMenu, PictureDrop, WheelZoom],
   template: `
-    <div #board class="stage" [class.blank]="!drawn()" wenuBoardHand wenuWheelZoom wenuBoardMenu wenuPictureDrop (failed)="error.set($event)" (zoomed)="zoomAt($event)"
+    <div #board class="stage" [class.blank]="!drawn()" wenuBoardHand wenuWheelZoom wenuBoardMenu wenuPictureDrop (failed)="notAdded.set($event)" (zoomed)="zoomAt($event)"
       (pointerdown)="press($event)" (mousedown)="takeHold($event)" (mousemove)="point($event)" (scroll)="follow()">
-      @if (error(); as text) { <p class="error" role="alert">{{ text }}</p> }
+      @if (error() ?? notAdded(); as text) { <p class="error" role="alert">{{ text }}</p> }
       <canvas [id]="canvasId"></canvas>
     </div>
     <canvas #handles class="handles"></canvas>
@@ -42,6 +42,8 @@ export class CanvasHost {
 
   protected readonly canvasId = `wenu-canvas-${++hosts}`;
   protected readonly error = signal<string | null>(null);
+  /** What became of the last drop. It lies over the page, so the next press takes it away. */
+  protected readonly notAdded = signal<string | null>(null);
   /** The canvas shows a page. Before that, it is an empty box of any size. */
   protected readonly drawn = signal(false);
 
@@ -94,6 +96,7 @@ export class CanvasHost {
     const design = this.store.document()!;
     const page = canvasData(design, this.store.page()!);
     this.error.set(null);
+    this.notAdded.set(null);
     try {
       await this.bridge.pageLoading();
       if (design.controlIconBase) setControlIconBase(design.controlIconBase);
@@ -160,6 +163,7 @@ export class CanvasHost {
 
   protected press(event: PointerEvent): void {
     finishEntry(document);
+    this.notAdded.set(null);
     // A press beside the page lets go of the selection, unless it takes hold of it.
     const isHeld = this.reaches(event) || (this.engine?.canvas && this.bridge.handleAt(this.engine.canvas.getScenePoint(event)));
     if (this.isBesidePage(event) && !isHeld) this.bridge.clearSelection();

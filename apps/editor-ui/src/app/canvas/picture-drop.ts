@@ -35,7 +35,8 @@ export class PictureDrop {
   private readonly bridge = inject(CanvasBridge);
   private readonly status = inject(StatusLine);
 
-  readonly failed = output<string>();
+  /** Null as the next drop begins. */
+  readonly failed = output<string | null>();
   protected readonly over = signal(false);
 
   protected drag(event: DragEvent): void {
@@ -48,6 +49,7 @@ export class PictureDrop {
   protected async drop(event: DragEvent): Promise<void> {
     event.preventDefault();
     this.over.set(false);
+    this.failed.emit(null);
     const stored = readPictureDrag(event.dataTransfer);
     if (stored) return this.dropStored(stored, event);
     const { addAssetBytes } = this.platform;
