@@ -2,7 +2,7 @@ import type { FailedImport, ImportedDesign } from "@wenucraft/bridge";
 import { expect, test, vi } from "vitest";
 import { pending } from "../session/testing";
 import { importNotice } from "./import-notice";
-import { openLibrary } from "./testing";
+import { openLibrary, row } from "./testing";
 
 const added = (name: string, more: Partial<ImportedDesign> = {}): ImportedDesign => ({
   file: `${name}.wenu`, path: `/${name}.wenu`, ok: true, id: name, name, assetsAdded: 1, assetsShared: 0, bytesSaved: 0, replaced: false, covered: false, ...more,
@@ -46,7 +46,14 @@ test("files that fail once the library has been left are named in the status lin
   leave();
   opening.resolve(true);
   await importing;
-  expect([status.text(), status.isFailure()]).toEqual(["Imported “A”, “Party” — B.wenu: not a package · Party: 1 of its files could not be downloaded", true]);
+  expect([status.text(), status.isFailure()]).toEqual(["B.wenu could not be imported: not a package · Party: 1 of its files could not be downloaded — Imported “A”, “Party”", true]);
+});
+
+test("designs are listed as an import ends that began before the library was left and opened again", async () => {
+  let tell = (_progress: null) => {};
+  const { listing } = openLibrary({ onImportProgress: (told) => ((tell = told), () => undefined), listDesigns: async () => [row("A")] });
+  tell(null);
+  await vi.waitFor(() => expect(listing.designs()).toEqual([row("A")]));
 });
 
 test("the buttons wait for the last of two imports; a cancelled dialog leaves everything as it is", async () => {

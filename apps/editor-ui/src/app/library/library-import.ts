@@ -23,7 +23,11 @@ export class LibraryImport {
   readonly progress = signal<ImportProgress | null>(null);
 
   constructor() {
-    const detach = this.platform.onImportProgress?.((progress) => this.progress.set(progress));
+    const detach = this.platform.onImportProgress?.((progress) => {
+      this.progress.set(progress);
+      // It began before the library was left and opened again.
+      if (!progress && !this.importing()) void this.listing.refresh();
+    });
     this.life.onDestroy(() => detach?.());
   }
 
