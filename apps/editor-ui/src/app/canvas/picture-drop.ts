@@ -24,6 +24,8 @@ const UNREADABLE = /^(heic|heif|tiff?)$/;
   selector: "[wenuPictureDrop]",
   host: {
     "[class.dropping]": "over()",
+    // Asked first wherever the pointer comes in: who lets go at once is never asked again.
+    "(dragenter)": "drag($event)",
     "(dragover)": "drag($event)",
     "(dragleave)": "over.set(false)",
     "(drop)": "drop($event)",
