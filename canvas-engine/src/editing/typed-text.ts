@@ -1,5 +1,5 @@
 import type { FabricText } from "../model";
-import { pinnedStyles } from "../lib/text-forms/letter-styles";
+import { pinnedStyles } from "../objects/letter-styles";
 import { writeText } from "../objects/write-text";
 
 const forced: Record<string, (text: string) => string> = {

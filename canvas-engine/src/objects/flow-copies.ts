@@ -1,4 +1,5 @@
 import { type FabricObject, type FabricText, iMatrix, Path, Textbox, TextPath, util } from "../model";
+import { stylesOfCurve, stylesOfLines } from "./letter-styles";
 import { writeText } from "./write-text";
 
 declare module "../model" {
@@ -83,15 +84,23 @@ function formOf(text: FabricObject): "line" | "curve" | "plain" {
   return "setText" in text ? "curve" : "plain";
 }
 
-function follow(copy: FabricObject, leader: FabricObject, settings: Settings) {
-  const { text } = settings;
+function follow(copy: FabricObject, leader: FabricObject, record: Settings) {
+  const { text } = record;
   if ((copy as unknown as FabricText).text !== text) writeText(copy, text as string);
+  const settings = { ...record, styles: stylesFor(copy, leader as FabricText) ?? record["styles"] };
   const haveOneForm = formOf(copy) === formOf(leader);
   const areBoxes = copy instanceof Textbox && leader instanceof Textbox;
   const isTaken = (name: string) => !OWN.has(name) && (haveOneForm || !OF_ITS_FORM.has(name)) && (areBoxes || !OF_BOXES.has(name));
   // Setting a text's settings lays it out again, which a mere move doesn't need.
   const changes = Object.entries(settings).filter(([name, value]) => isTaken(name) && !isSame((copy as unknown as Settings)[name], value));
   if (changes.length > 0) copy.set(Object.fromEntries(changes.map(([name, value]) => [name, name === "path" ? revivePath(value) : value])));
+}
+
+/** A curve counts its letters through, other texts by lines: undefined where both count alike. */
+function stylesFor(copy: FabricObject, leader: FabricText) {
+  const [isCurve, followsCurve] = [formOf(copy) === "curve", formOf(leader) === "curve"];
+  if (isCurve === followsCurve) return undefined;
+  return isCurve ? stylesOfCurve(leader) : stylesOfLines(leader);
 }
 
 const isSame = (a: unknown, b: unknown) => a === b || (typeof a === "object" && JSON.stringify(a) === JSON.stringify(b));

@@ -1,7 +1,7 @@
 import { classRegistry, type DrawContext, FabricText, fillInFrame, type Point, readingDirection, type TextProps, type TSVGReviver, util } from "../../model";
+import { letterPlaces } from "../../objects/letter-styles";
 import { type Piece, piecesInSight } from "../../util/reading-order";
 import { withProps } from "../../util/with-props";
-import { letterPlaces } from "../text-forms/letter-styles";
 import { fontSizeOf, placesOf } from "./layouts";
 
 const curveDefaults = {

@@ -1,6 +1,6 @@
 import { type Canvas, type FabricObject, Path, Textbox, TextPath } from "../../model";
+import { stylesOfCurve, stylesOfLines } from "../../objects/letter-styles";
 import { CurvedText } from "../curved-text/curved-text";
-import { stylesOfCurve, stylesOfLines } from "./letter-styles";
 import { middleOf, moveMiddle } from "./middle";
 import { pathData, type TextPathOption } from "./path-data";
 import { type AnyText, textSettings } from "./text-settings";

@@ -104,3 +104,20 @@ test.each<[string, (bridge: Open["bridge"]) => void, string[]]>([
   bridge.setParagraph({ textAlign: "right" });
   expect(form()).toEqual(before);
 });
+
+test("a follower has its leader's coloured letters, from every line, whichever of them is bent", async () => {
+  const styles = { 1: { 0: { fill: red } } };
+  open = await openDesign([{ elements: [words("a", "Hi\nyou", { styles }), words("b", "x", { zunFlowObjectId: "a" })] }]);
+  const { bridge } = open;
+  const bend = (id: string, on: boolean) => {
+    bridge.selectLayer(id);
+    bridge.setCurved(on);
+    bridge.selectLayer("a");
+    bridge.nudge(10, 0);
+  };
+  bend("b", true);
+  expect(text("b").styles).toEqual({ 0: { 3: { fill: red } } });
+  bend("a", true);
+  bend("b", false);
+  expect([text("a").type, text("b").styles]).toEqual(["curvedText", styles]);
+});

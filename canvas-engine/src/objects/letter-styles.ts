@@ -1,4 +1,4 @@
-import type { FabricText, TextStyle } from "../../model";
+import type { FabricText, TextStyle } from "../model";
 
 type Styled = Pick<FabricText, "text" | "styles" | "graphemeSplit" | "zunMultipleStyles">;
 
