@@ -32,7 +32,8 @@ function lineAt(text: IText): { start: number; end: number } {
   return { start, end: start + text._textLines[lineIndex]!.length };
 }
 
-function goTo(text: IText, { shiftKey }: KeyboardEvent, place: number): void {
+/** Puts the caret there, or with Shift the end of the selection. */
+export function goTo(text: IText, { shiftKey }: KeyboardEvent, place: number): void {
   const { selectionStart, selectionEnd } = text;
   if (shiftKey) {
     // A selection made with the mouse has no direction yet.

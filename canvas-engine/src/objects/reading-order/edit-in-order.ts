@@ -1,6 +1,8 @@
 import { IText, type TPointerEvent, util } from "../../model";
 import type { Hook } from "../../util/install-once";
-import { hasOwnOrder, lineDirection, stretchesOf, type Text } from "./stretches";
+import { goTo } from "../home-and-end";
+import { beginsRight, caretAt, columnAt, columnBeside, type Letter, lettersOf } from "./caret-places";
+import { hasOwnOrder, type Text } from "./stretches";
 
 /** What the object model keeps to itself. */
 type Editor = IText & Text & {
@@ -10,19 +12,17 @@ type Editor = IText & Text & {
   _getIndexOnLine(line: number, x: number): number;
 };
 
-/** A letter's place, from the line's left end. */
-interface Letter {
-  left: number;
-  right: number;
-  isFromRight: boolean;
-}
-
 /** Caret, selection and arrow keys follow the letters of Hebrew and Arabic texts as they are seen. */
 export const EditInOrderHook: Hook = {
   hook() {
     const texts = IText.prototype as Editor;
     const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine } = texts;
-    const isFromRight = (text: Editor) => hasOwnOrder(text) && beginsRight(text, text.get2DCursorLocation(text.selectionStart).lineIndex);
+    const arrow = (way: "left" | "right") => function (this: Editor, event: KeyboardEvent) {
+      const isOneStep = this.selectionStart === this.selectionEnd && !event.shiftKey && !event.altKey && !event.metaKey;
+      if (hasOwnOrder(this) && isOneStep) return goTo(this, event, placeBeside(this, way));
+      const isFromRight = hasOwnOrder(this) && beginsRight(this, this.get2DCursorLocation(this.selectionStart).lineIndex);
+      (isFromRight === (way === "left") ? moveCursorRight : moveCursorLeft).call(this, event);
+    };
     Object.assign(texts, {
       __getCursorBoundariesOffsets(this: Editor, index) {
         const place = __getCursorBoundariesOffsets.call(this, index);
@@ -42,12 +42,8 @@ export const EditInOrderHook: Hook = {
         const { x } = this.canvas!.getScenePoint(event).transform(util.invertTransform(this.calcTransformMatrix()));
         return index - charIndex + columnAt(this, lineIndex, x + this.width / 2);
       },
-      moveCursorLeft(this: Editor, event) {
-        (isFromRight(this) ? moveCursorRight : moveCursorLeft).call(this, event);
-      },
-      moveCursorRight(this: Editor, event) {
-        (isFromRight(this) ? moveCursorLeft : moveCursorRight).call(this, event);
-      },
+      moveCursorLeft: arrow("left"),
+      moveCursorRight: arrow("right"),
       _getWidthBeforeCursor(this: Editor, line, column) {
         return hasOwnOrder(this) ? caretAt(this, line, column) : _getWidthBeforeCursor.call(this, line, column);
       },
@@ -59,53 +55,15 @@ export const EditInOrderHook: Hook = {
   },
 };
 
-/** The letters of a line, in the order in which they are written. */
-function lettersOf(text: Text, line: number): Letter[] {
-  const letters: Letter[] = [];
-  const start = text._getLineLeftOffset(line);
-  for (const { at, letters: own, direction, left, width } of stretchesOf(text, line, false)) {
-    const isFromRight = direction === "rtl";
-    const widths = own.map((_, index) => text.__charBounds[line]![at + index]!.kernedWidth);
-    // Joined letters are narrower than the object model takes them for.
-    const share = width / (widths.reduce((sum, one) => sum + one, 0) || 1);
-    let along = 0;
-    widths.forEach((one, index) => {
-      const [near, far] = [along * share, (along + one) * share];
-      letters[at + index] = { left: start + left + (isFromRight ? width - far : near), right: start + left + (isFromRight ? width - near : far), isFromRight };
-      along += one;
-    });
-  }
-  return letters;
-}
-
-/** Where a line begins. One that holds nothing but numbers reads as these do. */
-function beginsRight(text: Text, line: number, letters = lettersOf(text, line)): boolean {
-  return lineDirection(text, line) === "rtl" && (letters.length === 0 || letters.some(({ isFromRight }) => isFromRight));
-}
-
-/** From the text's left side: after the letter that was typed last, or where the line begins. */
-function caretAt(text: Text, line: number, column: number): number {
-  const letters = lettersOf(text, line);
-  const before = letters[column - 1];
-  if (before) return before.isFromRight ? before.left : before.right;
-  if (letters.length === 0) return text._getLineLeftOffset(line);
-  return beginsRight(text, line, letters) ? rightEnd(letters) : leftEnd(letters);
-}
-
-const leftEnd = (letters: Letter[]) => Math.min(...letters.map(({ left }) => left));
-const rightEnd = (letters: Letter[]) => Math.max(...letters.map(({ right }) => right));
-
-/** The caret's place in a line for somebody who points there. */
-function columnAt(text: Text, line: number, x: number): number {
-  const letters = lettersOf(text, line);
-  const [atLeft, atRight] = beginsRight(text, line, letters) ? [letters.length, 0] : [0, letters.length];
-  if (x <= leftEnd(letters)) return atLeft;
-  if (x >= rightEnd(letters)) return atRight;
-  const distance = ({ left, right }: Letter) => Math.max(left - x, x - right, 0);
-  const column = letters.reduce((nearest, letter, index) => (distance(letter) < distance(letters[nearest]!) ? index : nearest), 0);
-  const { left, right, isFromRight } = letters[column]!;
-  const isInLeftHalf = x < (left + right) / 2;
-  return isInLeftHalf === isFromRight ? column + 1 : column;
+/** From the last place that way, the caret goes on in the next line. */
+function placeBeside(text: Editor, way: "left" | "right"): number {
+  const { lineIndex, charIndex } = text.get2DCursorLocation(text.selectionStart);
+  const start = text.selectionStart - charIndex;
+  const column = columnBeside(text, lineIndex, charIndex, way);
+  if (column !== undefined) return start + column;
+  const isForward = beginsRight(text, lineIndex) === (way === "left");
+  const place = isForward ? start + text._textLines[lineIndex]!.length + 1 : start - 1;
+  return place < 0 || place > text._text.length ? text.selectionStart : place;
 }
 
 /** Letters beside each other as one: a seam would show between them. */

@@ -105,7 +105,7 @@ it.each([
   }
 });
 
-it("what is selected is marked where it stands, and arrow keys go the way that they point", () => {
+it("what is selected is marked where it stands", () => {
   const text = onPage("חג 25!");
   const at = letters(text);
   const ctx = text.canvas!.getContext();
@@ -115,9 +115,18 @@ it("what is selected is marked where it stands, and arrow keys go the way that t
   text.renderSelection(ctx, text._getCursorBoundaries(1, true));
   [at["2"]!.left, at["2"]!.right, at[" "]!.left, at["ג"]!.right].forEach((x, i) => expect(marked[i]).toBeCloseTo(x, 0));
 
-  text.selectionStart = text.selectionEnd = 0;
-  const press = (key: "moveCursorLeft" | "moveCursorRight") => (text[key](new KeyboardEvent("keydown")), text.selectionStart);
-  expect([press("moveCursorLeft"), press("moveCursorLeft"), press("moveCursorRight")]).toEqual([1, 2, 1]);
+});
+
+it.each<["moveCursorLeft" | "moveCursorRight", string, number[]]>([
+  ["moveCursorLeft", "ב 20 ש", [0, 1, 2, 3, 5, 6, 6]],
+  ["moveCursorRight", "ב 20 ש", [6, 5, 3, 4, 1, 0, 0]],
+  ["moveCursorLeft", "חג 25\nדנה", [2, 3, 4, 6, 7]],
+  ["moveCursorRight", "חג 25\nדנה", [7, 6, 5, 2, 1]],
+  ["moveCursorRight", "ab חג cd", [2, 3, 4, 6, 7]],
+])("%s goes through %j the way that the arrow points, also in a number or a word that reads the other way", (key, words, places) => {
+  const text = onPage(words);
+  text.selectionStart = text.selectionEnd = places[0]!;
+  expect(places.map((_, index) => (index > 0 && text[key](new KeyboardEvent("keydown")), text.selectionStart))).toEqual(places);
 });
 
 it("the record says what it said", () => {

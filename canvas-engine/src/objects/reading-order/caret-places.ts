@@ -1,0 +1,68 @@
+import { lineDirection, stretchesOf, type Text } from "./stretches";
+
+/** A letter's place, from the line's left end. */
+export interface Letter {
+  left: number;
+  right: number;
+  isFromRight: boolean;
+}
+
+/** The letters of a line, in the order in which they are written. */
+export function lettersOf(text: Text, line: number): Letter[] {
+  const letters: Letter[] = [];
+  const start = text._getLineLeftOffset(line);
+  for (const { at, letters: own, direction, left, width } of stretchesOf(text, line, false)) {
+    const isFromRight = direction === "rtl";
+    const widths = own.map((_, index) => text.__charBounds[line]![at + index]!.kernedWidth);
+    // Joined letters are narrower than the object model takes them for.
+    const share = width / (widths.reduce((sum, one) => sum + one, 0) || 1);
+    let along = 0;
+    widths.forEach((one, index) => {
+      const [near, far] = [along * share, (along + one) * share];
+      letters[at + index] = { left: start + left + (isFromRight ? width - far : near), right: start + left + (isFromRight ? width - near : far), isFromRight };
+      along += one;
+    });
+  }
+  return letters;
+}
+
+/** Where a line begins. One that holds nothing but numbers reads as these do. */
+export function beginsRight(text: Text, line: number, letters = lettersOf(text, line)): boolean {
+  return lineDirection(text, line) === "rtl" && (letters.length === 0 || letters.some(({ isFromRight }) => isFromRight));
+}
+
+/** From the text's left side: after the letter that was typed last, or where the line begins. */
+export function caretAt(text: Text, line: number, column: number, letters = lettersOf(text, line)): number {
+  const before = letters[column - 1];
+  if (before) return before.isFromRight ? before.left : before.right;
+  if (letters.length === 0) return text._getLineLeftOffset(line);
+  return beginsRight(text, line, letters) ? rightEnd(letters) : leftEnd(letters);
+}
+
+const leftEnd = (letters: Letter[]) => Math.min(...letters.map(({ left }) => left));
+const rightEnd = (letters: Letter[]) => Math.max(...letters.map(({ right }) => right));
+
+/** The caret's place in a line for somebody who points there. */
+export function columnAt(text: Text, line: number, x: number): number {
+  const letters = lettersOf(text, line);
+  const [atLeft, atRight] = beginsRight(text, line, letters) ? [letters.length, 0] : [0, letters.length];
+  if (x <= leftEnd(letters)) return atLeft;
+  if (x >= rightEnd(letters)) return atRight;
+  const distance = ({ left, right }: Letter) => Math.max(left - x, x - right, 0);
+  const column = letters.reduce((nearest, letter, index) => (distance(letter) < distance(letters[nearest]!) ? index : nearest), 0);
+  const { left, right, isFromRight } = letters[column]!;
+  const isInLeftHalf = x < (left + right) / 2;
+  return isInLeftHalf === isFromRight ? column + 1 : column;
+}
+
+/** The caret's next place to the left or to the right in its line, if there is one. Where two are seen as one, it is the nearer in writing. */
+export function columnBeside(text: Text, line: number, column: number, way: "left" | "right"): number | undefined {
+  const letters = lettersOf(text, line);
+  const places = Array.from({ length: letters.length + 1 }, (_, other) => caretAt(text, line, other, letters) * (way === "left" ? -1 : 1));
+  const next = Math.min(...places.filter((place) => place > places[column]! + SAME));
+  const seen = [...places.keys()].filter((other) => Math.abs(places[other]! - next) < SAME);
+  return seen.sort((a, b) => Math.abs(a - column) - Math.abs(b - column) || b - a)[0];
+}
+
+/** Places this close to each other are one. */
+const SAME = 0.01;
