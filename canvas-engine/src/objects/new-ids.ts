@@ -23,6 +23,7 @@ export function renewIds(copies: FabricObject[], isTaken: (id: string) => boolea
  * of its own where an element beside or below it has the same.
  */
 export function renewTwins(siblings: FabricObject[], taken = new Set<string>()): void {
+  renewUpperTwins(siblings);
   const isTaken = (id: string | undefined) => id !== undefined && taken.has(id);
   for (const { id } of siblings) if (id) taken.add(id);
   for (const group of siblings) {
@@ -32,4 +33,13 @@ export function renewTwins(siblings: FabricObject[], taken = new Set<string>()):
     if (withMembers(members).some(({ id }) => isTaken(id))) renewIds(members, isTaken);
     renewTwins(members, taken);
   }
+}
+
+/** Such groups may have been taken apart since: what was copied together still belongs together. */
+function renewUpperTwins(siblings: FabricObject[]): void {
+  const lowest = new Map(siblings.toReversed().map((object) => [object.id, object]));
+  const upper = siblings.filter((object) => object.id && lowest.get(object.id) !== object);
+  if (upper.length === 0) return;
+  renewUpperTwins(upper);
+  renewIds(upper, (id) => lowest.has(id));
 }

@@ -54,3 +54,16 @@ test("groups that were copied with their members' ids move without each other, a
     expect([moved, other].map((id, index) => cut(id).getCenterPoint().distanceFrom(before[index]!) < 1)).toEqual([false, true]);
   }
 });
+
+test("when such groups were taken apart, each text still masks its own photo", async () => {
+  const pairs = [0, 100, 200].flatMap((top) => {
+    const text = words("t", "Tea", { top });
+    return [text, shape("photo", { clipPath: { ...text, absolutePositioned: true } })];
+  });
+  open = await openDesign([{ elements: pairs }]);
+  const objects = open.canvas.getObjects();
+  expect(new Set(objects.map(({ id }) => id)).size).toBe(6);
+  open.bridge.selectLayer(objects[2]!.id!);
+  open.bridge.nudge(0, 30);
+  expect(objects.flatMap(({ clipPath }) => (clipPath ? [clipPath.top] : []))).toEqual([0, 130, 200]);
+});
