@@ -110,9 +110,10 @@ describe("changes", () => {
     ["e\u0301t", ["e\u0301", "", "t"]],
     ["हिन", ["हि", "", "न"]],
     ["กี่ด", ["กี่", "", "", "ด"]],
-  ])("draws as one what is read as one: %s", (words, letters) => {
-    const text = curved(words, { effect: "STRAIGHT" });
-    expect(text.letters.map((letter) => letter.text)).toEqual(letters);
+  ])("draws as one what is read as one, and nothing of the text before: %s", (words, letters) => {
+    const text = curved("wxyz", { effect: "STRAIGHT" });
+    text.setText(words);
+    expect(text.letters.map(({ textLines }) => textLines.join())).toEqual(letters);
     const next = text.letters.findLast((letter) => letter.text)!;
     const before = text.letters[letters.findLastIndex((letter, i) => letter && i < letters.length - 1)];
     expect(next.left).toBeCloseTo(before.left + before.width);

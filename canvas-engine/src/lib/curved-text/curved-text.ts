@@ -69,8 +69,8 @@ export class CurvedText extends FabricText {
   setText(text: string): void {
     const characters = charactersOf(text, this.graphemeSplit);
     this.pieces = piecesInSight(characters, readingDirection(this, text));
-    this.letters = characters.map((_, i) => this.letters[i] ?? new FabricText("", { selectable: false }));
-    for (const letter of this.letters) Object.assign(letter, { text: "", styles: {} });
+    // New ones: an old letter that shows nothing any more would still be drawn.
+    this.letters = characters.map(() => new FabricText("", { selectable: false }));
     for (const { at, shown } of this.pieces) this.letters[at].text = shown;
     this.set("text", text);
   }
