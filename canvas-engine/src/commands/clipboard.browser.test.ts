@@ -78,15 +78,16 @@ describe("pasting", () => {
     expect(cuts).toEqual([cuts[0], cuts[0], cuts[0]]);
   });
 
-  it("a picture is cut where its mask stands now", async () => {
+  it("a picture is cut by the words that its mask has now, where it stands now", async () => {
     const [text, picture] = [addText(canvas, "Hi", { id: "mask" }), box("picture", 200)];
     await canvas.zunClipPath(picture, text);
     canvas.setActiveObject(picture);
     menu.copy(canvas);
     canvas.setActiveObject(text);
-    text.set({ left: 300 });
+    text.set({ left: 300, text: "Ho" });
     canvas.fire("zun_after_object_update", { type: "moving" });
     await menu.paste(canvas);
+    expect(canvas.item(2).clipPath).toMatchObject({ text: "Ho", absolutePositioned: true });
     expect(canvas.item(2).clipPath!.getCenterPoint()).toEqual(text.getCenterPoint());
   });
 

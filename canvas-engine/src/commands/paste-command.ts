@@ -1,4 +1,4 @@
-import { ActiveSelection, Point, reviveObject, type Canvas, type ElementRecord, type FabricObject, type XY } from "../model";
+import { ActiveSelection, type BaseFabricObject, Point, reviveObject, type Canvas, type ElementRecord, type FabricObject, type XY } from "../model";
 import { renewIds } from "../objects/new-ids";
 import { placeLike } from "../objects/place-like";
 import { withMembers } from "../objects/with-members";
@@ -28,11 +28,11 @@ export class PasteCommand extends Command<Promise<true>> {
     moveOn(copied, canvas);
     const { x: left, y: top } = this.place();
     const copy = await reviveObject(copied.toObject() as ElementRecord);
-    canvas.discardActiveObject();
     copy.set({ left, top, evented: true });
     const copies = copy instanceof ActiveSelection ? copy.getObjects() : [copy];
     renewIds(copies);
-    bringCuts(copies, canvas, { x: left - origin.x, y: top - origin.y });
+    await bringCuts(copies, canvas, { x: left - origin.x, y: top - origin.y });
+    canvas.discardActiveObject();
     canvas.add(...copies);
     canvas.setActiveObject(copy);
     // What a mask cuts out of a picture still stands where it did for the original.
@@ -62,13 +62,22 @@ function moveOn(copied: FabricObject, canvas: Canvas) {
   copied.setPositionByOrigin(middle, "center", "center");
 }
 
-/** A picture that comes without its mask is cut where that stands now, or keeps its cut when no mask on this page would place it. */
-function bringCuts(copies: FabricObject[], canvas: Canvas, by: XY) {
+/** A picture that comes without its mask is cut as that is now, or keeps its cut when no mask on this page would place it. */
+async function bringCuts(copies: FabricObject[], canvas: Canvas, by: XY) {
   const masks = new Map(withMembers(canvas.getObjects()).map((object) => [object.id, object]));
-  for (const { clipPath } of withMembers(copies)) {
+  for (const copy of withMembers(copies)) {
+    const { clipPath } = copy;
     if (!clipPath?.absolutePositioned) continue;
     const mask = masks.get(clipPath.id);
-    if (mask) placeLike(mask, clipPath as FabricObject);
+    if (mask) copy.clipPath = await cutBy(mask, clipPath);
     else clipPath.set({ left: clipPath.left + by.x, top: clipPath.top + by.y });
   }
+}
+
+/** The words or the form of a mask may have changed since its picture was copied. */
+async function cutBy(mask: FabricObject, { inverted, opacity, visible }: BaseFabricObject): Promise<FabricObject> {
+  const cut = await reviveObject(mask.toObject() as ElementRecord);
+  cut.set({ inverted, opacity, visible, absolutePositioned: true, clipPath: undefined });
+  placeLike(mask, cut);
+  return cut;
 }
