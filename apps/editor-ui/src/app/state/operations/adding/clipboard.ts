@@ -1,6 +1,6 @@
 import type { Editing, PageCanvas, PageEngine } from "../../editing/editing";
 import { finishTyping } from "../../editing/texts";
-import { showEmptiedMasks } from "../pictures/masks";
+import { hideInvertedMasks, showEmptiedMasks } from "../pictures/masks";
 
 export const clipboard = (editing: Editing) => {
   async function place(run: (engine: PageEngine, canvas: PageCanvas) => Promise<unknown>): Promise<void> {
@@ -11,6 +11,7 @@ export const clipboard = (editing: Editing) => {
     await editing.landing(run(editing.engine()!, canvas));
     if (canvas.getObjects().length === before) return;
     showEmptiedMasks(canvas);
+    hideInvertedMasks(canvas);
     editing.changed();
   }
 

@@ -136,7 +136,7 @@ describe("arranging", () => {
     expect(ids()).toEqual([]);
   });
 
-  test("a headline is cut without the photo that it shows and the text that repeats it, and seen where it is pasted", async () => {
+  test("a headline is cut without the photo that it shows and the text that repeats it, and seen as long as it has no photo", async () => {
     const headline = words("t", "Tea", { opacity: 0, zunStyles: { clipToInverted: true } });
     open = await openDesign([{ elements: [headline, words("copy", "Tea", { zunFlowObjectId: "t" }), shape("photo", { clipPath: { ...headline, absolutePositioned: true, inverted: true } })] }]);
     const { bridge } = open;
@@ -145,6 +145,14 @@ describe("arranging", () => {
     expect(ids()).toEqual(["copy", "photo"]);
     await bridge.paste();
     expect(open.canvas.item(2)).toMatchObject({ text: "Tea", opacity: 1 });
+
+    await bridge.undo();
+    await bridge.undo();
+    bridge.selectLayer("photo");
+    bridge.cut();
+    expect(open.object("t").opacity).toBe(1);
+    await bridge.paste();
+    expect(open.object("t")).toMatchObject({ opacity: 0, zunStyles: { clipToInverted: true } });
   });
 
   test("a bought pattern takes its rectangle along, alone and among others", async () => {

@@ -137,6 +137,17 @@ export function showEmptiedMasks(canvas: PageCanvas): void {
   }
 }
 
+/** And it is hidden again once such a picture is back, which is still cut out by it. */
+export function hideInvertedMasks(canvas: PageCanvas): void {
+  const page = canvas.getObjects();
+  for (const picture of withMembers(page).filter(({ clipPath }) => clipPath?.inverted)) {
+    const mask = maskOf(picture, page);
+    if (!mask || isInverted(mask)) continue;
+    writeZun(mask, { clipToInverted: true });
+    mask.set({ opacity: 0, perPixelTargetFind: false });
+  }
+}
+
 /** A turned picture has to be larger for its corners to reach as far. */
 function cover(picture: PageObject, mask: PageObject): void {
   mask.setCoords();
