@@ -4,7 +4,7 @@ import type { DesignListRow } from "@wenucraft/bridge";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { inPage } from "../src/page-driver/page-tools";
 import { signIn } from "../src/page-driver/steps";
-import { writeRecovery } from "../src/recovery/recovery-files";
+import { listRecovery, writeRecovery } from "../src/recovery/recovery-files";
 import { type RunningApp, startApp } from "./app";
 import { documentOf, label, packageOf } from "./designs";
 
@@ -110,6 +110,48 @@ test("a name is typed over on its card, and the card stays closed", async () => 
   await input.key("Escape");
   await page(({ until, find }) => until(() => find(".card .name")));
   expect(run.app.vault.get(id)?.row.name).toBe("Spring party");
+});
+
+test("a double click on a card answers no question, and one on a button of a dialog presses nothing behind it", async () => {
+  for (let i = 1; i <= 20; i += 1) {
+    const { id } = run.app.vault.createDesign({ name: `Card ${i}`, width: 100, height: 100 });
+    writeRecovery(run.app.vault, id, documentOf("Unsaved", [[]]));
+  }
+  await run.window.reload();
+  const page = inPage(run.window);
+  await page(signIn, "Mia");
+  await page(({ until, all }) => until(() => all(".card").length === 20));
+  const { input } = run.window;
+  const press = async (at: { x: number; y: number }, clickCount = 1) => {
+    await input.mouse({ type: "down", ...at, clickCount });
+    await input.mouse({ type: "up", ...at, clickCount });
+  };
+  const isAsked = () => page(() => (document.activeElement as HTMLElement).style.display === "contents");
+
+  // Where "Discard" will stand there is a card.
+  const discard = await page(() => ({ x: Math.round(innerWidth / 2) + 48, y: Math.round(innerHeight / 2) + 55 }));
+  await press(discard);
+  await vi.waitFor(async () => expect(await isAsked()).toBe(true));
+  await press(discard, 2);
+  expect([await isAsked(), listRecovery(run.app.vault).length]).toEqual([true, 20]);
+  await vi.waitFor(async () => {
+    await press(discard);
+    expect(listRecovery(run.app.vault)).toHaveLength(19);
+  });
+
+  await run.click("header .back");
+  await run.click("wenu-library .create");
+  const cancel = await page(({ atRest, all }) => atRest(() => {
+    const { left, top, width, height } = all("wenu-new-design .actions button")[0]!.getBoundingClientRect();
+    return { x: left + width / 2, y: top + height / 2 };
+  }));
+  await press(cancel);
+  const behind = await page(async ({ until, find }, { x, y }) => {
+    await until(() => !find("wenu-new-design"));
+    return Boolean(document.elementFromPoint(x, y)!.closest(".card"));
+  }, cancel);
+  await press(cancel, 2);
+  expect([behind, await page(({ need }) => need("header .status").textContent)]).toEqual([true, ""]);
 });
 
 test("a package that is dropped on the library comes in, and kept changes are offered with the design that they were made on", async () => {

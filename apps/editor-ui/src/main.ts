@@ -2,8 +2,10 @@ import { provideZonelessChangeDetection } from "@angular/core";
 import { bootstrapApplication } from "@angular/platform-browser";
 import { App } from "./app/app";
 import { PLATFORM_BRIDGE, provideBridge } from "./app/state/platform-bridge";
+import { holdBackStrayPresses } from "./app/ui/double-clicks";
 import { leaveKeyboardToPage } from "./app/ui/mouse-and-keyboard";
 
+holdBackStrayPresses(document);
 leaveKeyboardToPage(document);
 
 // The bridge belongs to the whole application: services that live in its root use it too.

@@ -104,6 +104,24 @@ test.each([
   expect(await window.evaluate("keys")).toEqual([]);
 });
 
+test("a click answers a message box once there was time to read it, a key at once", async () => {
+  const ask = () => window.messageBox({ message: "Save?", buttons: ["Save", "Cancel"] });
+  const answer = ask();
+  await shows(true);
+  let y = 300;
+  do await click(530, (y = y > 400 ? 300 : y + 8));
+  while (await window.evaluate(`document.activeElement.style.display === "contents"`));
+  expect(await answer).toBe(0);
+
+  // However slow the computer is, the next one has only just opened.
+  await window.evaluate("void (performance.now = () => Infinity)");
+  const second = ask();
+  await shows(true);
+  await click(530, y);
+  await press("Escape");
+  expect(await second).toBe(1);
+});
+
 test("a question that nobody can answer any more rejects", async () => {
   const answer = window.messageBox({ message: "Save?", buttons: ["Save", "Cancel"] });
   await shows(true);

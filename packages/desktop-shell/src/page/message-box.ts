@@ -16,9 +16,13 @@ export function messageBoxes(surface: Surface): ShowMessageBox {
       const texts = [element("h2", "message", message), element("p", "detail", detail)];
       panel.ariaDescribedByElements = texts;
       const actions = element("div", "actions");
+      const shown = performance.now();
       const choices = buttons.map((label, index) => {
         const button = element("button", "", label) as HTMLButtonElement;
-        button.onclick = () => answer(index);
+        // The second click of a double click, on what opened the box, is no answer. Keys click without a count.
+        button.onclick = ({ detail, timeStamp }) => {
+          if (detail === 0 || timeStamp - shown > 400) answer(index);
+        };
         return button;
       });
       // The main action stands last, except where the safe way out is the one that Enter takes.

@@ -25,7 +25,7 @@ let former: Promise<unknown> = Promise.resolve();
   imports: [BoardHand, BoardMenu, PictureDrop, WheelZoom],
   template: `
     <div #board class="stage" [class.blank]="!drawn()" wenuBoardHand wenuWheelZoom wenuBoardMenu wenuPictureDrop (failed)="notAdded.set($event)" (zoomed)="zoomAt($event)"
-      (pointerdown)="press($event)" (mousedown)="takeHold($event)" (mousemove)="point($event)" (scroll)="follow()">
+      (pointerdown)="finishEntry(); notAdded.set(null)" (mousedown)="press($event)" (mousemove)="point($event)" (scroll)="follow()">
       @if (error() ?? notAdded(); as text) { <p class="error" role="alert">{{ text }}</p> }
       <canvas [id]="canvasId"></canvas>
     </div>
@@ -41,6 +41,7 @@ export class CanvasHost {
   private readonly handles = viewChild.required<ElementRef<HTMLCanvasElement>>("handles");
 
   protected readonly canvasId = `wenu-canvas-${++hosts}`;
+  protected readonly finishEntry = () => finishEntry(document);
   protected readonly error = signal<string | null>(null);
   /** What became of the last drop. It lies over the page, so the next press takes it away. */
   protected readonly notAdded = signal<string | null>(null);
@@ -161,16 +162,12 @@ export class CanvasHost {
     this.layer?.draw();
   }
 
-  protected press(event: PointerEvent): void {
-    finishEntry(document);
-    this.notAdded.set(null);
-    // A press beside the page lets go of the selection, unless it takes hold of it.
-    const isHeld = this.reaches(event) || (this.engine?.canvas && this.bridge.handleAt(this.engine.canvas.getScenePoint(event)));
-    if (this.isBesidePage(event) && !isHeld) this.bridge.clearSelection();
-  }
-
-  protected takeHold(event: MouseEvent): void {
-    if (this.isBesidePage(event) && this.reaches(event)) handOn(event, this.engine!.canvas!);
+  /** A press beside the page lets go of the selection, unless it takes hold of it. */
+  protected press(event: MouseEvent): void {
+    const canvas = this.engine?.canvas;
+    if (!canvas || !this.isBesidePage(event)) return;
+    if (this.reaches(event)) handOn(event, canvas);
+    else if (!this.bridge.handleAt(canvas.getScenePoint(event))) this.bridge.clearSelection();
   }
 
   /** The canvas knows which pointer belongs to what it would take hold of. */

@@ -1,0 +1,27 @@
+const CONTROL = "button, option, select, label, input:not([type=checkbox])";
+/** What a second press would undo, or do again where nobody sees it: `data-once` marks a button, or all within. */
+const ONCE = "select, [aria-expanded], [aria-pressed], label:has(> [type=checkbox]), [data-once], [data-once] button";
+
+/**
+ * Many people double-click everything. The first click may have put something else under the pointer:
+ * the second press counts only on what the first one hit.
+ */
+export function holdBackStrayPresses(page: Document): void {
+  let hit: Element | null = null;
+  let stray = false;
+  const controlAt = (target: Element) => target.closest(CONTROL) ?? target;
+
+  page.addEventListener("mousedown", ({ target, detail }) => {
+    const pressed = controlAt(target as Element);
+    if (detail < 2) hit = pressed;
+    stray = detail > 1 && (pressed !== hit || pressed.matches(ONCE));
+  }, true);
+  for (const type of ["mousedown", "mouseup", "click", "dblclick"] as const) {
+    page.addEventListener(type, (event) => {
+      // Keys and scripts click without a press.
+      if (!stray || event.detail === 0) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }, true);
+  }
+}
