@@ -3,7 +3,7 @@ import type { AddCommands } from "../session/add-commands";
 import type { CanvasBridge, SelectionSummary } from "../state/canvas-bridge";
 import { buildCommands } from "./commands";
 import { helpRows } from "./help-rows";
-import { codeOf, comboLabel, formatCombo } from "./key-combo";
+import { comboFromEvent, comboLabel, formatCombo } from "./key-combo";
 
 const noBridge = {} as CanvasBridge;
 const commands = (mac: boolean, bridge = noBridge) => buildCommands(bridge, {} as AddCommands, () => null, mac);
@@ -37,14 +37,16 @@ test.each([
 });
 
 test.each([
-  ["z", "KeyY", "KeyZ"],
-  ["+", "BracketRight", "Equal"],
-  ["-", "Slash", "Minus"],
-  ["]", "Digit9", "BracketRight"],
-  ["ü", "BracketLeft", "BracketLeft"],
-  ["+", "NumpadAdd", "NumpadAdd"],
-])("%s on a German keyboard's %s counts as %s", (key, code, counts) => {
-  expect(codeOf({ key, code })).toBe(counts);
+  ["z", "KeyY", false, "mod+KeyZ"],
+  ["+", "BracketRight", false, "mod+Equal"],
+  ["-", "Slash", false, "mod+Minus"],
+  [";", "Comma", true, "mod+Semicolon"],
+  ["?", "Minus", true, "mod+shift+Slash"],
+  ["]", "Digit9", false, "mod+BracketRight"],
+  ["ü", "BracketLeft", false, "mod+BracketLeft"],
+  ["+", "NumpadAdd", false, "mod+NumpadAdd"],
+])("Ctrl and %s on a German keyboard's %s (with Shift: %s) count as %s", (key, code, shiftKey, counts) => {
+  expect(comboFromEvent({ key, code, shiftKey, ctrlKey: true } as KeyboardEvent, false)).toBe(counts);
 });
 
 test("help lists each command once, with the arrow keys in one row", () => {

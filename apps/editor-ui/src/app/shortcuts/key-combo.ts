@@ -33,10 +33,12 @@ export function formatCombo({ mod, shift, alt, code }: Keys): KeyCombo {
 }
 
 /** The signs of the built-in commands, by the key that has them on the keyboard that the commands were made for. */
-const PRINTED: Record<string, string> = { "?": "Slash", "+": "Equal", "-": "Minus", "[": "BracketLeft", "]": "BracketRight" };
+const PRINTED: Record<string, string> = { "?": "Slash", "+": "Equal", "-": "Minus", "[": "BracketLeft", "]": "BracketRight", ";": "Semicolon" };
+/** Those that need no Shift there. Where a keyboard asks for it, it belongs to the sign. */
+const UNSHIFTED = /^[-[\];]$/;
 
 /** The physical key, except for letters and these signs: a command belongs to what is printed on the key, wherever a keyboard has it. */
-export const codeOf = ({ key, code }: Pick<KeyboardEvent, "key" | "code">): string => {
+const codeOf = ({ key, code }: Pick<KeyboardEvent, "key" | "code">): string => {
   // The number pad has the same signs, and keys of its own.
   if (code.startsWith("Numpad")) return code;
   return /^[a-z]$/i.test(key) ? `Key${key.toUpperCase()}` : PRINTED[key] ?? code;
@@ -45,7 +47,8 @@ export const codeOf = ({ key, code }: Pick<KeyboardEvent, "key" | "code">): stri
 /** What a key press holds down; null while only modifiers are pressed. */
 export function comboFromEvent(event: KeyboardEvent, mac = IS_MAC): KeyCombo | null {
   if (/^(Meta|Control|Shift|Alt)(Left|Right)?$/.test(event.code)) return null;
-  return formatCombo({ mod: mac ? event.metaKey : event.ctrlKey, shift: event.shiftKey, alt: event.altKey, code: codeOf(event) });
+  const shift = event.shiftKey && (event.code.startsWith("Numpad") || !UNSHIFTED.test(event.key));
+  return formatCombo({ mod: mac ? event.metaKey : event.ctrlKey, shift, alt: event.altKey, code: codeOf(event) });
 }
 
 /** A combination as the person reads it: "⇧⌘Z" or "Ctrl+Shift+Z". */

@@ -7,7 +7,7 @@ import { afterEntry } from "../ui/mouse-and-keyboard";
 import { UnfinishedEntry } from "../ui/unfinished-entry";
 import { type Shortcut, type ShortcutHost, buildCommands } from "./commands";
 import { helpRows } from "./help-rows";
-import { IS_MAC, type KeyCombo, codeOf, comboLabel, formatCombo, parseCombo } from "./key-combo";
+import { IS_MAC, type KeyCombo, comboFromEvent, comboLabel, formatCombo, parseCombo } from "./key-combo";
 
 /** The editor's keyboard: the built-in commands with the person's own keys laid over them. */
 @Injectable({ providedIn: "root" })
@@ -49,8 +49,7 @@ export class ShortcutService {
 
   /** The other command that answers to a combination already, by whichever of its keys. */
   conflict(id: string, combo: KeyCombo): Shortcut | null {
-    const taken = (command: Shortcut) => command.codes.some((code) => formatCombo({ ...command, code }) === combo);
-    return this.list().find((command) => command.id !== id && taken(command)) ?? null;
+    return this.list().find((command) => command.id !== id && answers(command, combo)) ?? null;
   }
 
   /** Without a combination the command goes back to its built-in keys. */
@@ -69,7 +68,8 @@ export class ShortcutService {
   private readonly onKey = (event: KeyboardEvent): void => {
     const host = this.host;
     if (!host?.isEditor() || event.isComposing || this.page.querySelector("[role=dialog]")) return;
-    const command = this.list().find((candidate) => matches(candidate, event));
+    const combo = (IS_MAC ? event.ctrlKey : event.metaKey) ? null : comboFromEvent(event);
+    const command = this.list().find((candidate) => answers(candidate, combo));
     // Saving works wherever the person types, unless the keys are letters: what stands there is to be saved too.
     if (command?.id === "save" && command.mod) return this.take(event, host, () => afterEntry(this.page, command.run));
     if (event.code.startsWith("Arrow") && event.target instanceof Element && event.target.role === "separator") return;
@@ -94,10 +94,7 @@ function withKeys(command: Shortcut, combo: string | null): Shortcut {
   return code ? { ...command, ...held, codes: [code], keys: comboLabel(combo!) } : command;
 }
 
-function matches(command: Shortcut, event: KeyboardEvent): boolean {
-  const [mod, other] = IS_MAC ? [event.metaKey, event.ctrlKey] : [event.ctrlKey, event.metaKey];
-  return command.codes.includes(codeOf(event)) && command.mod === mod && !other && command.shift === event.shiftKey && command.alt === event.altKey;
-}
+const answers = (command: Shortcut, combo: KeyCombo | null) => command.codes.some((code) => formatCombo({ ...command, code }) === combo);
 
 const isHistory = (command?: Shortcut) => command?.group === "History";
 
