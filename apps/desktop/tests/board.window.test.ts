@@ -118,7 +118,49 @@ test("the keyboard stays with the design: a slider, a button and a box that is l
   expect(await page(({ count }) => count())).toBe(3);
 });
 
-test("a text goes on being typed while its row is used, until that hides it", async () => {
+test.each<[string, () => Promise<unknown>]>([
+  ["a slider", () => run.click("input.opacity")],
+  ["a tick", () => run.click(".fx-shadow")],
+  ["a box", async () => {
+    await run.click("wenu-blend-controls input.value");
+    await run.window.input.key("KeyA", ["control"]);
+    await run.window.input.text("40");
+    await run.window.input.key("Enter");
+  }],
+  ["a drop-down", async () => {
+    await run.click("select.blend-mode");
+    await run.click("select.blend-mode option[value=multiply]");
+  }],
+  ["a drop-down whose list was used by keys", async () => {
+    await run.click("select.blend-mode");
+    for (const key of ["ArrowDown", "Enter"]) await run.window.input.key(key);
+  }],
+  ["a colour", async () => {
+    await run.click(".fill-colour .swatch");
+    await page(({ until, find }) => until(() => find("input:open")));
+    execFileSync("xdotool", ["key", "Left", "Return"]);
+    await page(({ until, find }) => until(() => !find("input:open")));
+  }],
+])("after %s, the next key is for the element, or for the text that is being typed", async (_, use) => {
+  const { input } = run.window;
+  const select = (type: string) => page(({ select, objects }, type) => select(objects().find((object) => object.type === type)!), type);
+  await select("rect");
+  const before = await page(({ pageText }) => pageText());
+  await use();
+  await page(({ until, pageText }, before) => until(() => pageText() !== before), before);
+  await input.key("KeyZ", ["control"]);
+  await vi.waitFor(async () => expect(await page(({ pageText }) => pageText())).toBe(before));
+
+  await select("textbox");
+  await page(({ canvas }) => (canvas().getActiveObject() as model.Textbox).enterEditing());
+  await use();
+  await input.key("End");
+  await input.key("KeyQ");
+  await vi.waitFor(async () => expect(await page(({ canvas }) => (canvas().getActiveObject() as model.Textbox).text)).toMatch(/^Ana.*q$/));
+  await page(({ undoTo }, before) => undoTo(before), before);
+});
+
+test("a text goes on being typed after the export sheet, and while its row is used, until that hides it", async () => {
   const text = () => page(({ texts, canvas }) => {
     const object = (texts()[0] ?? canvas().getActiveObject()) as model.Textbox;
     return [object.text, object.isEditing, object.visible];
@@ -128,6 +170,10 @@ test("a text goes on being typed while its row is used, until that hides it", as
   });
   await run.click('wenu-layers .pick[title="Ana"]');
   await vi.waitFor(() => page(({ canvas }) => (canvas().getActiveObject() as model.Textbox).enterEditing()));
+  await run.click("wenu-export-menu > button");
+  await page(({ until }) => until(() => document.activeElement!.closest("wenu-export-menu")));
+  await run.window.input.key("Escape");
+  await page(({ until, find }) => until(() => !find("wenu-export-menu [role=dialog]")));
   await run.click('wenu-layers .selected [title="Send backward"]');
   await run.window.input.key("End");
   await run.window.input.text("b");
@@ -145,9 +191,9 @@ test("keys pressed in a list, a menu or a dialog leave the selected element alon
   const state = () => page(({ canvas, count }) => [count(), canvas().getActiveObject()!.left]);
   const before = await state();
 
-  await page(({ need }) => need("select.blend-mode").focus());
-  // The first opens the list, the second goes through it.
-  for (const name of ["ArrowDown", "ArrowDown", "Enter"]) await key(name);
+  await run.click("wenu-blend-controls input.value");
+  // Past the slider. The first arrow opens the list, the second goes through it.
+  for (const name of ["Tab", "Tab", "ArrowDown", "ArrowDown", "Enter"]) await key(name);
   await page(({ pressTool, find }) => pressTool("Designs", () => find("wenu-designs .more")));
   await run.click("wenu-designs .more");
   await page(({ until, find }) => until(() => find("[role=menu]")));

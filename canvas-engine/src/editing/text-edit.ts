@@ -7,6 +7,8 @@ import { updateMaskCopies } from "./mask-copies";
 export const TextEditHook = {
   hook(canvas: Canvas) {
     canvas.on("text:editing:entered", ({ target }) => {
+      // The caret stands still while the keyboard is elsewhere.
+      target.hiddenTextarea?.addEventListener("focus", () => target.initDelayedCursor(true));
       if (!isPlain(target) || target.text !== PLACEHOLDER_TEXT) return;
       replaceText(target, "");
       // Leaving without typing is no change.

@@ -31,7 +31,7 @@ import { ShortcutService } from "./shortcuts/shortcuts.service";
 import { Sidebar } from "./sidebar/sidebar.component";
 import { CanvasBridge } from "./state/canvas-bridge";
 import { PLATFORM_BRIDGE } from "./state/platform-bridge";
-import { finishEntry } from "./ui/mouse-and-keyboard";
+import { finishEntry } from "./ui/finish-entry";
 import { UnfinishedEntry } from "./ui/unfinished-entry";
 
 const RECOVERY_EVERY_MS = 4000;

@@ -4,7 +4,6 @@ import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { FontRegistry } from "../state/fonts/font-registry";
 import { messageOf } from "../ui/message-of";
-import { finishEntry } from "../ui/mouse-and-keyboard";
 import { handOn, reachBeyondPage } from "./beyond-page";
 import { BoardHand } from "./board-hand";
 import { BoardMenu } from "./board-menu";
@@ -25,7 +24,7 @@ let former: Promise<unknown> = Promise.resolve();
   imports: [BoardHand, BoardMenu, PictureDrop, WheelZoom],
   template: `
     <div #board class="stage" [class.blank]="!drawn()" wenuBoardHand wenuWheelZoom wenuBoardMenu wenuPictureDrop (failed)="notAdded.set($event)" (zoomed)="zoomAt($event)"
-      (pointerdown)="finishEntry(); notAdded.set(null)" (mousedown)="press($event)" (mousemove)="point($event)" (scroll)="follow()">
+      (pointerdown)="notAdded.set(null)" (mousedown)="press($event)" (mousemove)="point($event)" (scroll)="follow()">
       @if (error() ?? notAdded(); as text) { <p class="error" role="alert">{{ text }}</p> }
       <canvas [id]="canvasId"></canvas>
     </div>
@@ -41,7 +40,6 @@ export class CanvasHost {
   private readonly handles = viewChild.required<ElementRef<HTMLCanvasElement>>("handles");
 
   protected readonly canvasId = `wenu-canvas-${++hosts}`;
-  protected readonly finishEntry = () => finishEntry(document);
   protected readonly error = signal<string | null>(null);
   /** What became of the last drop. It lies over the page, so the next press takes it away. */
   protected readonly notAdded = signal<string | null>(null);

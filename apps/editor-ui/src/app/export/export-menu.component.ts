@@ -1,8 +1,9 @@
-import { ChangeDetectionStrategy, Component, type ElementRef, computed, inject, input, output, signal, viewChild } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from "@angular/core";
 import { describePrintThenCut } from "@wenucraft/design-format";
 import { DesignStore } from "../state/design-store";
 import { closeWhenClickedAway } from "../ui/click-away";
 import { Drawn } from "../ui/drawn";
+import { FocusHere } from "../ui/focus-here.directive";
 import { isOpenList } from "../ui/is-field";
 import type { ExportChoice } from "./export-choice";
 import { exportOptions } from "./export-options";
@@ -14,7 +15,7 @@ const inInches = (side: number): number => Math.round(side * 100) / 100;
 /** The Export button and the sheet under it. It exports nothing itself: it hands on what the person has chosen. */
 @Component({
   selector: "wenu-export-menu",
-  imports: [Drawn],
+  imports: [Drawn, FocusHere],
   templateUrl: "./export-menu.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { "(document:keydown.escape)": "escape($event)" },
@@ -27,7 +28,6 @@ export class ExportMenu {
   readonly cricutAvailable = input(false);
   readonly export = output<ExportChoice>();
 
-  private readonly opener = viewChild.required<ElementRef<HTMLElement>>("opener");
   protected readonly open = signal(false);
   protected readonly options = exportOptions(this.size, { svg: this.svgAvailable, cricut: this.cricutAvailable });
   protected readonly inches = computed(() => `${inInches(this.options.inches().width)} × ${inInches(this.options.inches().height)} in`);
@@ -44,9 +44,7 @@ export class ExportMenu {
   }
 
   protected escape({ target }: Event): void {
-    if (!this.open() || isOpenList(target)) return;
-    this.open.set(false);
-    if (target instanceof Element && target.closest("wenu-export-menu")) this.opener().nativeElement.focus();
+    if (!isOpenList(target)) this.open.set(false);
   }
 
   protected go(): void {

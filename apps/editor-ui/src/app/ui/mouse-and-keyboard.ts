@@ -1,62 +1,67 @@
 import { DestroyRef, inject } from "@angular/core";
-import { isCanvasField } from "./is-field";
+import { finishEntry } from "./finish-entry";
+
+const TYPED_INTO = "textarea, audio, input:not([type=range], [type=color], [type=checkbox])";
+/** Nothing leaves these but by closing them. */
+const OPEN = "[role=dialog], [role=menu], [role=listbox], select:open";
 
 /**
- * A control used with the mouse leaves the keyboard to the page: the next key is for the element just changed,
- * not for the button or slider that changed it, and a text being typed on the canvas goes on.
+ * The keyboard is the page's: the text being typed on the canvas has it, or else the commands for what is selected.
+ * A control has it only while it is open or typed into, or when somebody came to it by keys.
  */
 export function leaveKeyboardToPage(page: Document): void {
+  let pressed = false;
+  /** How the keyboard came to the control that has it. Screen readers move it without any key. */
   let byMouse = false;
-  /** The field of a text that is being typed, when the press took the keyboard from it. */
-  let typing: HTMLElement | null = null;
-  page.addEventListener("pointerdown", () => (byMouse = true), true);
-  page.addEventListener("keydown", () => (byMouse = false), true);
+
+  const textOnCanvas = () => page.querySelector<HTMLElement>("textarea[data-fabric]");
+  const isUsed = (control: Element) => !byMouse || control.matches(`${TYPED_INTO}, :active`) || !page.body.contains(control);
+  const settle = () => {
+    const control = page.activeElement as HTMLElement;
+    if (!page.hasFocus() || page.querySelector(OPEN) || (control !== page.body && isUsed(control))) return;
+    const text = textOnCanvas();
+    if (text) text.focus({ preventScroll: true });
+    else control.blur();
+  };
+
+  page.addEventListener("pointerdown", () => (pressed = byMouse = true), true);
+  page.addEventListener("focusin", ({ target, relatedTarget }) => {
+    // Within a drop-down it goes from one choice to the next, and back when the list closes.
+    const list = (target as Element).closest("select");
+    if (!list?.contains(relatedTarget as Element | null)) byMouse = pressed;
+    settle();
+  });
+  for (const type of ["click", "dragend"]) page.addEventListener(type, settle);
+  page.addEventListener("focusout", () => setTimeout(settle));
+  page.addEventListener("pointerup", () => setTimeout(() => {
+    settle();
+    pressed = false;
+  }));
+
+  page.addEventListener("keydown", () => (pressed = false), true);
+  page.addEventListener("keydown", (event) => {
+    if (event.key === "Enter" && !event.isComposing && event.target instanceof HTMLInputElement && textOnCanvas() && !page.querySelector(OPEN)) {
+      // It finishes the entry, and breaks no line in the text that goes on.
+      event.preventDefault();
+      event.target.blur();
+    }
+    settle();
+  });
 
   page.addEventListener("mousedown", (event) => {
-    const button = event.target instanceof Element && event.target.closest("button");
-    typing = isCanvasField(page.activeElement) ? (page.activeElement as HTMLElement) : null;
+    const target = event.target as Element;
     // A dialog keeps the keyboard, and what can be dragged away needs the press as it is.
-    if (!button || button.closest("[role=dialog], [draggable=true]")) return;
-    event.preventDefault();
+    if (target.closest("button") && !target.closest("[role=dialog], [draggable=true]")) event.preventDefault();
     // A menu's own search goes on while things are picked from the menu.
-    if (!button.closest("[role=listbox]")?.contains(page.activeElement)) finishEntry(page);
-  });
-  // Pressed with the mouse inside something draggable, it took the focus: the space bar would press it again.
-  for (const end of ["click", "dragend"]) {
-    page.addEventListener(end, () => {
-      const focused = page.activeElement;
-      if (!byMouse || !(focused instanceof HTMLButtonElement) || !focused.closest("[draggable=true]") || focused.closest("[role=dialog]")) return;
-      focused.blur();
-      typing?.focus({ preventScroll: true });
-    }, true);
-  }
-  page.addEventListener("change", ({ target }) => {
-    const isPointed = target instanceof HTMLSelectElement || (target instanceof HTMLInputElement && ["range", "color", "checkbox"].includes(target.type));
-    if (byMouse && isPointed && !target.closest("[role=dialog]")) target.blur();
-  });
-}
-
-/** What was typed into a box is for the element it was typed for: it ends before a press does anything else. */
-export function finishEntry(page: Document): void {
-  const focused = page.activeElement;
-  if (focused instanceof HTMLElement && !isCanvasField(focused)) focused.blur();
+    const entry = page.activeElement;
+    if (entry?.matches(TYPED_INTO) && !entry.contains(target) && !target.closest("[role=listbox]")?.contains(entry)) finishEntry(page);
+  }, true);
 }
 
 /** Call it while what takes the keyboard is being created: once it goes, the keyboard returns to where it was. */
 export function returnKeyboard(): void {
   const before = document.activeElement;
   inject(DestroyRef).onDestroy(() => {
-    if (before instanceof HTMLElement) before.focus({ preventScroll: true });
+    if (before instanceof HTMLElement && document.activeElement === document.body) before.focus({ preventScroll: true });
   });
-}
-
-/** Ends the entry, runs, and lets the person go on typing. */
-export function afterEntry<T>(page: Document, run: () => T): T {
-  const focused = page.activeElement;
-  finishEntry(page);
-  try {
-    return run();
-  } finally {
-    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
-  }
 }

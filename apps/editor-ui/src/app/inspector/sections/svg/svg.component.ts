@@ -15,7 +15,7 @@ const AT_ONCE = 70;
       <div class="svg-colours">
         @for (colour of inSight(); track $index) {
           <input #field type="color" class="svg-colour swatch" [value]="colour" [title]="colour" [attr.aria-label]="colour"
-            (input)="tryOn(colour, field.value)" (change)="recolour(colour, field.value)" (blur)="trying.set(null)">
+            (input)="tryOn(colour, field.value)" (change)="recolour(colour, field.value)">
         }
         @if (inSight().length < colours().length) { <wenu-more-in-sight (more)="showMore()" /> }
       </div>
@@ -56,7 +56,7 @@ export class Svg {
 
   protected tryOn(from: string, to: string): void {
     if (!this.isShape()) return;
-    this.trying.set(this.colours());
+    this.trying.set(from === to ? null : this.colours());
     this.bridge.setShapeColor(from, to, false);
   }
 
