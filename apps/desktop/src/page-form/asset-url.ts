@@ -4,7 +4,10 @@ import type { Vault } from "@wenucraft/vault";
 import { isEndlessDrawing } from "../files/endless-drawing";
 
 /** The address at which pages load a file of the library, given its path inside it. */
-export const libraryUrl = (path: string) => `wenu://vault/${path.split(sep).map(encodeURIComponent).join("/")}`;
+export const libraryUrl = (path: string) => `wenu://vault/${IS_PLAIN.test(path) ? path : path.split(sep).map(encodeURIComponent).join("/")}`;
+
+/** Nearly all are: encoding each would take as long as looking it up. */
+const IS_PLAIN = /^[\w./-]+$/;
 
 /** The address of the file that a reference names; null when the library doesn't hold it, or when it has been deleted behind its back. */
 export const assetUrl = (vault: Vault, ref: string): string | null => assetUrls(vault, [ref]).get(ref) ?? null;
