@@ -18,10 +18,15 @@ export async function printToPdf(session: Session, { width, height, preferCssPag
   });
   const slices: Buffer[] = [];
   for (let isLast = false; !isLast; ) {
-    const { data, base64Encoded, eof } = await session.send("IO.read", { handle: handle!, size: SLICE });
+    const { data, base64Encoded, eof } = await session.send("IO.read", { handle: handle!, size: SLICE }).catch(sayIfFull);
     slices.push(Buffer.from(data, base64Encoded ? "base64" : "latin1"));
     isLast = eof;
   }
   await session.send("IO.close", { handle: handle! });
   return Buffer.concat(slices);
+}
+
+/** The browser keeps the file on the disk until it is read, and only now tells that there was no room for it. */
+function sayIfFull(error: Error): never {
+  throw error.message === "Read failed" ? Object.assign(error, { code: "ENOSPC" }) : error;
 }

@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { temporaryFolder } from "@wenucraft/desktop-shell";
 import { bytesOfDataUrl } from "../render-window";
 import type { StoredFile, StoredPicture } from "../svg/library-files";
 import { once, placePictures } from "../svg/place-pictures";
@@ -20,7 +20,7 @@ export class PrintFolder {
   }
 
   static async during<T>(read: Reader, work: (folder: PrintFolder) => Promise<T>): Promise<T> {
-    const path = await mkdtemp(join(tmpdir(), "wenu-pdf-"));
+    const path = temporaryFolder("wenu-pdf");
     try {
       return await work(new PrintFolder(path, read));
     } finally {

@@ -6,6 +6,8 @@ import { bytesOfDataUrl, type RenderWindow } from "../render-window";
 import { withoutNotes } from "./photo-notes";
 
 const LIBRARY = "wenu://vault/";
+/** Besides whole photos. */
+const READ_BY_ALL = ["image/svg+xml", "image/gif"];
 const REDRAW = { ms: 60_000, label: "redraw a picture" };
 
 export interface StoredFile {
@@ -29,11 +31,13 @@ export class LibraryFiles {
     return bytes ? { type: contentTypeOf(path), bytes } : null;
   }
 
-  /** A picture without its notes. Few programs read WebP: such a one is drawn anew. */
+  /** A picture without its notes. What few programs read, WebP above all, is drawn anew. */
   async readPicture(address: string, render: RenderWindow): Promise<StoredPicture | null> {
     const file = await this.read(address);
-    if (file?.type !== "image/webp") return file && { ...file, turn: 1, ...withoutNotes(file.bytes) };
-    const isPhoto = !file.bytes.includes("VP8L");
+    if (!file) return null;
+    const photo = withoutNotes(file.bytes);
+    if (photo?.isCommon || READ_BY_ALL.includes(file.type)) return { turn: 1, ...file, ...photo };
+    const isPhoto = photo?.type !== "image/png" && !file.bytes.includes("VP8L");
     const url = await render.call("redrawn", [address, isPhoto], REDRAW);
     return { type: url.slice("data:".length, url.indexOf(";")), bytes: bytesOfDataUrl(url), turn: 1 };
   }

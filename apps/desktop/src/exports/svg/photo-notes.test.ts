@@ -7,19 +7,23 @@ const bytes = (...parts: (string | number[])[]) => Buffer.concat(parts.map((part
 
 // A table between two scans holds what would be the picture's end anywhere else.
 const scans = [[0xff, 0xda, 0, 4, 1, 2], "data", [0xff, 0x00], "data", [0xff, 0xd0], "data", [0xff, 0xff, 0xc4, 0, 4, 0xff, 0xd9], [0xff, 0xda, 0, 4, 1, 2], "rest"];
-const photo = bytes([0xff, 0xd8, 0xff, 0xe0, 0, 6], "JFIF", [0xff, 0xe2, 0, 16], "ICC_PROFILE\0\x01\x01", [0xff, 0xee, 0, 7], "Adobe", ...scans, [0xff, 0xd9]);
+const inColours = (count: number) =>
+  bytes([0xff, 0xd8, 0xff, 0xe0, 0, 6], "JFIF", [0xff, 0xe2, 0, 16], "ICC_PROFILE\0\x01\x01", [0xff, 0xee, 0, 7], "Adobe", [0xff, 0xc2, 0, 8, 8, 0, 9, 0, 9, count], ...scans, [0xff, 0xd9]);
+const photo = inColours(3);
 
 test("a photo loses its notes and what hangs behind it, but neither its colours nor its pixels", () => {
-  expect(withoutNotes(asFromPhone(photo, 6))).toEqual({ bytes: photo, turn: 6 });
-  expect(withoutNotes(photo)).toEqual({ bytes: photo, turn: 1 });
+  expect(withoutNotes(asFromPhone(photo, 6))).toMatchObject({ bytes: photo, turn: 6 });
+  expect(withoutNotes(photo)).toMatchObject({ bytes: photo, turn: 1, isCommon: true });
   // Cut off while it was copied: browsers show what there is.
-  expect(withoutNotes(photo.subarray(0, -9))?.bytes).toEqual(photo.subarray(0, -9));
+  expect(withoutNotes(photo.subarray(0, -9))).toMatchObject({ bytes: photo.subarray(0, -9), isCommon: false });
+  expect(withoutNotes(inColours(4))).toMatchObject({ isCommon: false });
 });
 
 test("so does a picture that was saved as PNG", () => {
   const plain = PNG.sync.write(new PNG({ width: 2, height: 2 }));
   const chunk = (kind: string, content: number[]) => bytes([0, 0, 0, content.length], kind, content, [1, 2, 3, 4]);
   const turned = chunk("eXIf", [0x49, 0x49, 42, 0, 8, 0, 0, 0, 1, 0, 0x12, 1, 3, 0, 1, 0, 0, 0, 8, 0, 0, 0]);
-  expect(withoutNotes(Buffer.concat([plain.subarray(0, 33), turned, chunk("iTXt", [65, 66]), plain.subarray(33)]))).toEqual({ bytes: plain, turn: 8 });
+  expect(withoutNotes(Buffer.concat([plain.subarray(0, 33), turned, chunk("iTXt", [65, 66]), plain.subarray(33)]))).toMatchObject({ bytes: plain, turn: 8, isCommon: true });
+  expect(withoutNotes(plain.subarray(0, -9))).toMatchObject({ isCommon: false });
   expect(withoutNotes(Buffer.from("<svg/>"))).toBeNull();
 });

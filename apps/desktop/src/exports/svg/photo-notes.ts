@@ -1,8 +1,12 @@
 /** A stored picture without what its camera and its owner wrote into it: when and where it was taken, with what and by whom. */
 export interface PlainPhoto {
+  /** Whatever the file is called. */
+  type: string;
   bytes: Buffer;
   /** How the camera was held, in the numbers that cameras write: 1 is upright. Only the notes said so. */
   turn: number;
+  /** Few programs show anything of a photo that was cut off, or know the colours of print. */
+  isCommon: boolean;
 }
 
 /** Null for files of other kinds. */
@@ -15,6 +19,7 @@ export function withoutNotes(file: Buffer): PlainPhoto | null {
 function plainJpeg(file: Buffer): PlainPhoto {
   const kept: Buffer[] = [];
   let turn: number | undefined;
+  let colours = 0;
   let from = 0;
   let end = file.length;
   for (let at = file.indexOf(0xff, 2); at >= 0 && at + 4 <= file.length; at = file.indexOf(0xff, at)) {
@@ -29,6 +34,7 @@ function plainJpeg(file: Buffer): PlainPhoto {
     }
     const next = at + 2 + file.readUInt16BE(at + 2);
     const content = file.subarray(at + 4, next);
+    if (isFrame(kind)) colours = content[5] ?? 0;
     if (isNote(kind, content)) {
       if (content.toString("latin1", 0, 6) === "Exif\0\0") turn ??= turnIn(content.subarray(6));
       kept.push(file.subarray(from, at));
@@ -36,13 +42,17 @@ function plainJpeg(file: Buffer): PlainPhoto {
     }
     at = next;
   }
-  return { bytes: Buffer.concat([...kept, file.subarray(from, end)]), turn: turn ?? 1 };
+  const bytes = Buffer.concat([...kept, file.subarray(from, end)]);
+  return { type: "image/jpeg", bytes, turn: turn ?? 1, isCommon: bytes.at(-1) === END && colours < 4 };
 }
 
 const END = 0xd9;
 
 /** Signs within the picture's data, which have no length. */
 const standsAlone = (kind: number) => kind < 0x02 || kind === 0xff || (kind >= 0xd0 && kind <= 0xd7);
+
+/** Tells how large the picture is, and of how many colours it is made. */
+const isFrame = (kind: number) => kind >= 0xc0 && kind <= 0xcf && kind !== 0xc4 && kind !== 0xc8 && kind !== 0xcc;
 
 /** Comments, and whatever programs add, but for the three that tell how to read the colours. */
 const isNote = (kind: number, content: Buffer) =>
@@ -53,14 +63,16 @@ const PNG_NOTES = ["eXIf", "tEXt", "zTXt", "iTXt", "tIME"];
 function plainPng(file: Buffer): PlainPhoto {
   const kept = [file.subarray(0, 8)];
   let turn = 1;
+  let isCommon = false;
   for (let at = 8; at + 12 <= file.length; ) {
     const end = at + 12 + file.readUInt32BE(at);
     const kind = file.toString("latin1", at + 4, at + 8);
     if (kind === "eXIf") turn = turnIn(file.subarray(at + 8, end - 4));
+    if (kind === "IEND") isCommon = true;
     if (!PNG_NOTES.includes(kind)) kept.push(file.subarray(at, end));
     at = end;
   }
-  return { bytes: Buffer.concat(kept), turn };
+  return { type: "image/png", bytes: Buffer.concat(kept), turn, isCommon };
 }
 
 const ORIENTATION = 0x0112;
