@@ -10,7 +10,7 @@ const SAME_NAME = [
 ] as const satisfies GlobalCompositeOperation[];
 
 /** From a canvas's way of blending to that of a style sheet. */
-const CSS_BLEND: ReadonlyMap<string, string> = new Map([...SAME_NAME.map((name) => [name, name] as const), ["lighter", "plus-lighter"]]);
+export const CSS_BLEND: ReadonlyMap<string, string> = new Map([...SAME_NAME.map((name) => [name, name] as const), ["lighter", "plus-lighter"]]);
 
 /** Elements blend with what lies below them; members of a group only with the group's. */
 export function blendInSvg(objects: FabricObject[]): Undo {

@@ -5,8 +5,9 @@ import { writeAsPicture } from "./write-as-picture";
 /** Whether an element is a photo, and nothing lies on it or shines through. */
 export function hidesWhatIsBeneath(object: model.FabricObject): boolean {
   if (!(object instanceof model.FabricImage) || isPattern(object) || !isPhoto(object.getSrc())) return false;
-  const { _element: pixels, opacity, stroke, zunStyles } = object;
-  return opacity === 1 && !stroke && !effectsOf(zunStyles)?.gradient && (!(pixels instanceof HTMLCanvasElement) || isOpaque(pixels));
+  const { _element: pixels, opacity, stroke, shadow, globalCompositeOperation, zunStyles } = object;
+  const showsItsShadow = shadow && globalCompositeOperation !== "source-over";
+  return !showsItsShadow && opacity === 1 && !stroke && !effectsOf(zunStyles)?.gradient && (!(pixels instanceof HTMLCanvasElement) || isOpaque(pixels));
 }
 
 /** Only the outline and the shadows of such a photo are drawn, and it lies on top as it is: drawn along, it would be many times as long. */

@@ -1,4 +1,5 @@
 import { model, reachOf } from "@wenucraft/canvas-engine";
+import { CSS_BLEND } from "./blend-modes";
 import { override, type Undo, undoAll } from "./overrides";
 
 type FabricObject = model.FabricObject;
@@ -37,12 +38,14 @@ function filterOf(shadow: model.Shadow, object: FabricObject, id: string): strin
   const colour = new model.Color(shadow.color);
   // On the page it is blurred alike in all directions.
   const blur = (shadow.blur / 2) * ((x + y) / 2);
+  // An element that blends does so with its own shadow, too.
+  const mode = CSS_BLEND.get(object.globalCompositeOperation) ?? "normal";
   return `<filter id="${id}" filterUnits="userSpaceOnUse" ${regionOf(object)} color-interpolation-filters="sRGB">
 <feGaussianBlur in="SourceAlpha" stdDeviation="${blur / scale.x} ${blur / scale.y}"></feGaussianBlur>
 <feOffset dx="${way.x}" dy="${way.y}" result="blurred"></feOffset>
 <feFlood flood-color="${colour.toRgb()}" flood-opacity="${colour.getAlpha()}"></feFlood>
-<feComposite in2="blurred" operator="in"></feComposite>
-<feMerge><feMergeNode></feMergeNode><feMergeNode in="SourceGraphic"></feMergeNode></feMerge>
+<feComposite in2="blurred" operator="in" result="shadow"></feComposite>
+<feBlend in="SourceGraphic" in2="shadow" mode="${mode}"></feBlend>
 </filter>
 `;
 }

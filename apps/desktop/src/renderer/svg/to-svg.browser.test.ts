@@ -36,6 +36,7 @@ test.each<[string, object[]]>([
   ["the same in a group", [box, group(inGroup(outlined), inGroup(box))]],
   ["further outlines and shadows", [{ ...text, zunStyles: { strokeLayers: [{ color: "#ff0000", width: 6 }, { color: "#00aa00", width: 14 }], shadowLayers: [{ color: "#000000", x: 12, y: 12, blur: 0 }] } }]],
   ["picture with an outline and a further shadow", [{ ...outlined, zunStyles: { ...outlined.zunStyles, shadowLayers: [{ color: "#0000ff", x: 15, y: 15, blur: 0 }] } }]],
+  ["photo that darkens what lies below it and its own shadow", [box, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, shadow: { color: "#999999", offsetX: 80, offsetY: 40, blur: 20 }, globalCompositeOperation: "multiply" }]],
   ["mask of a shape", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["mask of a text", [{ ...image, clipPath: { ...text, absolutePositioned: true } }]],
   ["mask that hides its inside", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true, inverted: true } }]],
