@@ -19,7 +19,7 @@ export { type StylePass, stylePasses } from "./canvas/layered-style";
 export { reachOf } from "./canvas/reach";
 export { layersOf } from "./canvas/style-layers";
 export { CurvedText } from "./lib/curved-text/curved-text";
-export { filterAsShown, PICTURE_SCALE } from "./lib/filter-backend/as-shown";
+export { filterAsShown, pictureScale, withDots } from "./lib/filter-backend/as-shown";
 export { ImageStroke } from "./lib/image-stroke/image-stroke";
 export { sourceSize } from "./lib/picture-window/picture-window";
 export { isPattern, proportionOf } from "./lib/patterns/pattern";

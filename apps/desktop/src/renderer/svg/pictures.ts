@@ -1,4 +1,4 @@
-import { effectsOf, isPattern, isPicture, isText, layersOf, model, PICTURE_SCALE, pictureEffects, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, pictureScale, TEXT_TYPES } from "@wenucraft/canvas-engine";
 import { writeAsPicture } from "./write-as-picture";
 import { membersOf } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
@@ -11,14 +11,14 @@ declare global {
   var __rasterisedForPdf: number | undefined;
 }
 
-export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = PICTURE_SCALE): Undo {
+export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = pictureScale()): Undo {
   const masked = outermost(canvas.getObjects(), ({ clipPath }) => clipPath !== undefined && TEXT_TYPES.has(clipPath.type));
   globalThis.__rasterisedForPdf = masked.length;
   return undoAll(masked.map((object) => drawInstead(object, multiplier)));
 }
 
 /** Elements whose effects or masks have no counterpart in SVG become pictures. */
-export function rasteriseUnserialisable(objects: FabricObject[], multiplier = PICTURE_SCALE): Undo {
+export function rasteriseUnserialisable(objects: FabricObject[], multiplier = pictureScale()): Undo {
   const drawn = outermost(objects, (object) => hasEffects(object) || isPaintedWithPicture(object) || showsItsShadow(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
   return undoAll(drawn.map((object) => drawInstead(object, multiplier)));
 }

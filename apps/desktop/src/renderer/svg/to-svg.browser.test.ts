@@ -118,10 +118,10 @@ test.each<[string, object]>([
 test("an adjusted photo in a small group is written only as large as it is printed", async () => {
   const photo = { ...image, src: large, left: -200, top: -200, width: 400, height: 400, scaleX: 1, scaleY: 1, filters: [{ type: "Brightness", brightness: 0.1 }] };
   await drawPage([{ ...group(photo), width: 400, height: 400, scaleX: 0.1, scaleY: 0.1, angle: 0 }]);
-  const written = new Image();
-  written.src = toSVG().match(/data:image[^"]*/)![0];
-  await written.decode();
-  expect(written.width).toBeLessThan(200);
+  const widthIn = async (svg: string) => (await model.util.loadImage(svg.match(/data:image[^"]*/)![0])).width;
+  expect(await widthIn(toSVG())).toBeLessThan(200);
+  // The same page, many inches wide.
+  expect(await widthIn(toSVG({ width: "6in", height: "6in" }))).toBe(360);
 });
 
 test.each([["as it is", []], ["adjusted", [{ type: "Invert" }]]])("a repeated photo, %s, is written once and stands wherever the page shows it", async (_, filters) => {

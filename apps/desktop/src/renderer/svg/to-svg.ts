@@ -1,4 +1,4 @@
-import { type model, withProps } from "@wenucraft/canvas-engine";
+import { type model, withDots, withProps } from "@wenucraft/canvas-engine";
 import { legalInXml } from "@wenucraft/design-format";
 import { backgroundInBleed } from "./background-bleed";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
@@ -36,10 +36,16 @@ export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background =
   if (!canvas) throw new Error("No page has been drawn.");
   const write = () => {
     if (use === "print" && cutsIntoPage(canvas.getObjects())) throw new Error("An element cuts into others, which only a picture can show.");
-    return writePage(canvas, size, bleedPx, outline, use);
+    return withDots(dotsOf(canvas, size, bleedPx), () => writePage(canvas, size, bleedPx, outline, use));
   };
   return background ? write() : withoutPageColour(canvas, write);
 }
+
+const PRINT_DPI = 300;
+
+/** A page of many inches may have few pixels. */
+const dotsOf = ({ zun_canvas_width: width }: model.Canvas, size: SvgSize | undefined, bleed: number) =>
+  size ? (PRINT_DPI * parseFloat(size.width)) / (width + 2 * bleed) : 0;
 
 function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean, use: SvgUse): string {
   const { zun_canvas_width: w, zun_canvas_height: h, backgroundColor: colour } = canvas;

@@ -1,4 +1,4 @@
-import { type Area, drawAlone, isPattern, MAX_SIDE, model, PICTURE_SCALE, reachOf } from "@wenucraft/canvas-engine";
+import { type Area, drawAlone, isPattern, MAX_SIDE, model, pictureScale, reachOf } from "@wenucraft/canvas-engine";
 
 type FabricObject = model.FabricObject;
 
@@ -6,7 +6,7 @@ type FabricObject = model.FabricObject;
 const ENOUGH_PIXELS = 10_000_000;
 
 /** An object as the page shows it, its opacity included, as an SVG picture in the space in which the object stands. */
-export function writeAsPicture(object: FabricObject, multiplier = PICTURE_SCALE, draw = drawAlone): string {
+export function writeAsPicture(object: FabricObject, multiplier = pictureScale(), draw = drawAlone): string {
   const { left, top, width, height } = boxOf(object);
   const scale = Math.min(multiplier, MAX_SIDE / Math.max(width, height), Math.max(1, Math.sqrt(ENOUGH_PIXELS / (width * height))));
   const source = draw([object], { left, top, width, height }, scale).toDataURL();

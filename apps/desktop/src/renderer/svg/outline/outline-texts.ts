@@ -1,4 +1,4 @@
-import { type model, PICTURE_SCALE, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { type model, pictureScale, TEXT_TYPES } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "../members";
 import { overrideSvg, type Undo, undoAll } from "../overrides";
 import { drawInstead } from "../pictures";
@@ -7,7 +7,7 @@ import { firstFamily } from "./run-style";
 import { textToShapes } from "./text-to-shapes";
 
 /** Writes texts as shapes where their fonts were prepared for it. */
-export function outlineTexts(objects: model.FabricObject[], multiplier = PICTURE_SCALE): Undo {
+export function outlineTexts(objects: model.FabricObject[], multiplier = pictureScale()): Undo {
   const texts = visibleObjects(objects).filter((object): object is model.FabricText => TEXT_TYPES.has(object.type));
   return undoAll(
     texts.flatMap((text) => {
