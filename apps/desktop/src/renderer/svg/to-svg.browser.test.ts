@@ -48,6 +48,7 @@ test.each<[string, object[]]>([
   ["shadow seen through a shape", [{ ...box, opacity: 0.4, shadow: { color: "#000000", offsetX: 20, offsetY: 20, blur: 0 } }]],
   ["shadow in a turned and mirrored group", [{ ...group({ ...inGroup(box), shadow }), flipX: true, angle: 70, opacity: 1 }]],
   ["shadow of a picture masked by a shape", [{ ...image, shadow, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
+  ["second shadow alone, of a picture masked by a shape", [{ ...image, zunStyles: { shadowLayers: [{ color: "#000000", x: 12, y: 4, blur: 0 }] }, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["shadow of a line", [{ type: "line", x1: -60, y1: 0, x2: 60, y2: 0, left: 40, top: 80, width: 120, height: 0, stroke: "navy", strokeWidth: 8, shadow }]],
   ["two shadows of a line", [{ type: "line", x1: -60, y1: 0, x2: 60, y2: 0, left: 40, top: 80, width: 120, height: 0, stroke: "navy", strokeWidth: 8, shadow, zunStyles: { shadowLayers: [{ color: "#ff0000", x: 10, y: 50, blur: 0 }] } }]],
   ["shadow of a star's outline", [{ ...star, shadow: { ...shadow, offsetX: 1, offsetY: 1, blur: 0 } }]],
