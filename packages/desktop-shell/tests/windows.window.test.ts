@@ -187,6 +187,21 @@ test("a file dialog of the system keeps the page waiting; cancelled it answers n
   }
 });
 
+test("a double click on a swatch opens its colour chooser, as one click does", async () => {
+  const window = await run.open(`<title>Swatch</title><input type="color" style="position: fixed; inset: 0; width: 100%; height: 50%">`);
+  const click = () => execFileSync("xdotool", ["search", "--onlyvisible", "--name", "^Swatch$", "windowactivate", "--sync", "mousemove", "--window", "%1", "400", "100", "click", "1"]);
+  const isOpen = (open: boolean) => vi.waitFor(async () => expect(await window.evaluate(`document.querySelector("input").matches(":open")`)).toBe(open), 5000);
+  // However slow the computer is, the second press comes in time.
+  await window.evaluate("void (setTimeout = (run) => void (later = run))");
+  click();
+  await isOpen(true);
+  click();
+  await isOpen(false);
+  await window.evaluate("void later()");
+  await isOpen(true);
+  execFileSync("xdotool", ["key", "Escape", "mousemove", "1599", "999"]);
+});
+
 async function press(window: ShellWindow, x: number, y: number): Promise<void> {
   await window.input.mouse({ type: "down", x, y });
   await window.input.mouse({ type: "up", x, y });

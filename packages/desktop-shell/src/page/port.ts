@@ -21,6 +21,8 @@ export interface Drawn {
   menu: ShowMenu;
   /** Keeps the page waiting while a dialog of the system is open. */
   wait(on: boolean): void;
+  /** Opens the colour chooser of the last swatch again. */
+  chooser(): void;
 }
 
 export interface Slice {
@@ -29,7 +31,7 @@ export interface Slice {
   address: string;
 }
 
-export type PageNews = "link" | "menu" | "key" | "wait" | "background";
+export type PageNews = "link" | "menu" | "key" | "wait" | "background" | "chooser";
 
 export interface PortClient {
   request(channel: string, args: unknown[]): Promise<unknown>;

@@ -1,5 +1,6 @@
 import { REST_HEADER } from "../requests/body";
 import { tellBackground } from "./background";
+import { colourChooser } from "./colour-chooser";
 import { installBridge, type BridgeShape } from "./bridge";
 import { keepInPlace } from "./keep-in-place";
 import { ownKeys } from "./keys";
@@ -40,7 +41,7 @@ export function pageScript({ names, inline, schemes, bridge, visible }: PageScri
       (${ownKeys})(port, surface);
       (${tellBackground})(port);
       ${visible.icon ? `(${showIcon})(${text(visible.icon)});` : ""}
-      port.draws({ messageBox: (${messageBoxes})(surface), menu: (${menus})(surface), wait: (${waiting})(port, surface) });` : ""}
+      port.draws({ messageBox: (${messageBoxes})(surface), menu: (${menus})(surface), wait: (${waiting})(port, surface), chooser: (${colourChooser})(port) });` : ""}
     ${bridge ? `(${installBridge})(port, ${text(bridge)});` : ""}
   })()`;
 }

@@ -95,6 +95,12 @@ export class Page {
     return port.call(what, ...(args as never)) as Promise<Awaited<ReturnType<Drawn[K]>>>;
   }
 
+  /** The page may do it only for a person. */
+  async openChooser(): Promise<void> {
+    await this.evaluate("", true);
+    await this.draw("chooser");
+  }
+
   private port(): Promise<PagePort> {
     if (!this.context) throw new Error("No page is loaded.");
     return this.context.port;

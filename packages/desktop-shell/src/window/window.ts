@@ -70,6 +70,7 @@ export class BrowserWindow implements MenuWindow {
       if (what === "link") window.externalLink(detail);
       else if (what === "wait") window.dialogWanted();
       else if (what === "background") host.onBackground(detail);
+      else if (what === "chooser") page.openChooser().catch(() => {});
       else host.onMenu(window, what, detail);
     };
     return window;
