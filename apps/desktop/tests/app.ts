@@ -14,8 +14,8 @@ export interface RunningApp {
   folder: string;
   /** Evaluates in the editor page: `wenu` is there, promises are awaited. */
   page<T = unknown>(script: string): Promise<T>;
-  /** Clicks like a person, at the middle of the first element that matches, once there is one. */
-  click(selector: string): Promise<void>;
+  /** Clicks like a person, at the middle of the first element that matches, once there is one; two times are a double click. */
+  click(selector: string, times?: number): Promise<void>;
   /** Settles with the exit code once the app has ended by itself. */
   ended: Promise<number>;
   stop(): Promise<void>;
@@ -53,7 +53,7 @@ export async function startApp({ library, args = [] }: { library?: string; args?
     folder,
     ended,
     page: (script) => window.evaluate(script),
-    async click(selector) {
+    async click(selector, times = 1) {
       const { x, y } = await inPage(window)(({ atRest, find }, selector) => atRest(() => {
         const element = find(`${selector}:not(:disabled)`);
         if (!element) return;
@@ -62,8 +62,10 @@ export async function startApp({ library, args = [] }: { library?: string; args?
         return { x: left + width / 2, y: top + height / 2 };
       }), selector);
       await window.input.mouse({ type: "move", x, y });
-      await window.input.mouse({ type: "down", x, y });
-      await window.input.mouse({ type: "up", x, y });
+      for (let clickCount = 1; clickCount <= times; clickCount += 1) {
+        await window.input.mouse({ type: "down", x, y, clickCount });
+        await window.input.mouse({ type: "up", x, y, clickCount });
+      }
     },
     async stop() {
       await app.end(0);
