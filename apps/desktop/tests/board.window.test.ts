@@ -118,6 +118,27 @@ test("the keyboard stays with the design: a slider, a button and a box that is l
   expect(await page(({ count }) => count())).toBe(3);
 });
 
+test("Escape drops what was typed into a colour's box, and Ctrl+Z what was chosen in a drop-down by keys", async () => {
+  const { input } = run.window;
+  const before = await page(({ pageText }) => pageText());
+  const isAsBefore = (same: boolean) => vi.waitFor(async () => expect(await page(({ pageText }) => pageText()) === before).toBe(same));
+  await press(await middleOf("a"));
+  await run.click(".fill-colour .hex");
+  await input.key("KeyA", ["control"]);
+  await input.text("12ab34");
+  for (const key of ["Escape", "Delete"]) await input.key(key);
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));
+  await input.key("KeyZ", ["control"]);
+  await isAsBefore(true);
+
+  await press(await middleOf("a"));
+  await run.click("wenu-blend-controls input.value");
+  for (const key of ["Tab", "Tab", "ArrowDown", "ArrowDown", "Enter"]) await input.key(key);
+  await isAsBefore(false);
+  await input.key("KeyZ", ["control"]);
+  await isAsBefore(true);
+});
+
 test.each<[string, () => Promise<unknown>]>([
   ["a slider", () => run.click("input.opacity")],
   ["a tick", () => run.click(".fx-shadow")],

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal, output } from "@angular/core";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { hex } from "../ui/colour";
+import { Entry } from "../ui/entry.directive";
 import { Icon } from "../ui/icon.component";
 import { Swatch } from "./swatch.directive";
 
@@ -12,7 +13,7 @@ declare const EyeDropper: (new () => ScreenSampler) | undefined;
 /** The editor's one way to choose a colour. It applies nothing: `preview` is a colour being tried, `pick` a chosen one. */
 @Component({
   selector: "wenu-color-field",
-  imports: [Icon, Swatch],
+  imports: [Entry, Icon, Swatch],
   templateUrl: "./color-field.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -46,12 +47,9 @@ export class ColorField {
     },
   });
 
-  protected typed(field: HTMLInputElement): void {
-    const text = field.value;
+  protected typed(text: string): void {
     const colour = hex(text.startsWith("#") ? text : `#${text}`);
-    if (!colour) return;
-    field.value = colour;
-    this.pick.emit(colour);
+    if (colour) this.pick.emit(colour);
   }
 
   protected alphaTyped(text: string): void {

@@ -63,7 +63,8 @@ export class ShortcutService {
   }
 
   /** While somebody types into a box, its own undo takes back what was typed. */
-  private readonly isFinished = (target: EventTarget | null) => target instanceof HTMLInputElement && target !== this.unfinished.at() && !target.closest("[role=listbox]");
+  private readonly isFinished = (target: EventTarget | null) =>
+    (target instanceof HTMLInputElement || target instanceof HTMLSelectElement) && target !== this.unfinished.at() && !target.closest("[role=listbox]");
 
   private readonly onKey = (event: KeyboardEvent): void => {
     const host = this.host;
