@@ -27,12 +27,12 @@ const inWindow = (point: Point) =>
     return { x: left + x * zoom + panX, y: top + y * zoom + panY };
   }), point);
 
-async function drag(from: Point, to: Point): Promise<void> {
+async function drag(from: Point, to: Point, clickCount = 1): Promise<void> {
   const { input } = run.window;
   await input.mouse({ type: "move", ...from });
-  await input.mouse({ type: "down", ...from });
+  await input.mouse({ type: "down", ...from, clickCount });
   for (const part of [0.3, 0.7, 1]) await input.mouse({ type: "move", x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part });
-  await input.mouse({ type: "up", ...to });
+  await input.mouse({ type: "up", ...to, clickCount });
 }
 
 const placeOf = (id: string) =>
@@ -64,7 +64,9 @@ test("a corner beyond the page is pulled, and an element beside the page brought
   expect(await page(({ canvas }) => canvas().getActiveObject()?.type)).toBeUndefined();
   await run.window.input.key("Tab");
   await vi.waitFor(async () => expect(await page(({ canvas, idOf }) => idOf(canvas().getActiveObject()!))).toBe("lost"));
-  await drag(beside, await inWindow({ x: 280, y: 90 }));
+  // A click, and at once the press that pulls.
+  await drag(beside, beside);
+  await drag(beside, await inWindow({ x: 280, y: 90 }), 2);
   expect((await placeOf("lost"))[0]).toBeLessThan(260);
 });
 

@@ -11,7 +11,9 @@ export function holdBackStrayPresses(page: Document): void {
   let stray = false;
   const controlAt = (target: Element) => target.closest(CONTROL) ?? target;
 
-  page.addEventListener("mousedown", ({ target, detail }) => {
+  page.addEventListener("mousedown", ({ target, detail, isTrusted }) => {
+    // Beside the page, the board hands a press on to the canvas.
+    if (!isTrusted) return;
     const pressed = controlAt(target as Element);
     if (detail < 2) hit = pressed;
     stray = detail > 1 && (pressed !== hit || pressed.matches(ONCE));
