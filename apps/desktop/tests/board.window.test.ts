@@ -139,6 +139,14 @@ test("Escape drops what was typed into a colour's box, and Ctrl+Z what was chose
   await isAsBefore(true);
 });
 
+test("a double click takes away one stroke, not the next one as well", async () => {
+  const before = await page(({ pageText }) => pageText());
+  await press(await middleOf("a"));
+  for (const button of [".fx-stroke", ".stroke-add", ".stroke-add"]) await run.click(button);
+  await run.click(".stroke-remove", 2);
+  expect(await page(({ undoTo }, before) => undoTo(before), before)).toBe(4);
+});
+
 test.each<[string, () => Promise<unknown>]>([
   ["a slider", () => run.click("input.opacity")],
   ["a tick", () => run.click(".fx-shadow")],

@@ -9,7 +9,7 @@ const TITLES = {
 @Component({
   selector: "wenu-effect-layer",
   template: `
-    <div class="layer-head">
+    <div class="layer-head" data-once>
       <label class="on" [title]="'Switch this ' + kind() + (enabled() ? ' off' : ' on')"><input #box type="checkbox" [class]="kind() + '-enabled'" [checked]="enabled()" (change)="switched.emit(box.checked)"></label>
       <h3 class="sub">{{ name() }} {{ number() }}</h3>
       <button type="button" class="icon up" [title]="titles().down" (click)="moved.emit(-1)">↓</button>
