@@ -190,15 +190,18 @@ test("a file dialog of the system keeps the page waiting; cancelled it answers n
 test("a double click on a swatch opens its colour chooser, as one click does", async () => {
   const window = await run.open(`<title>Swatch</title><input type="color" style="position: fixed; inset: 0; width: 100%; height: 50%">`);
   const click = () => execFileSync("xdotool", ["search", "--onlyvisible", "--name", "^Swatch$", "windowactivate", "--sync", "mousemove", "--window", "%1", "400", "100", "click", "1"]);
-  const isOpen = (open: boolean) => vi.waitFor(async () => expect(await window.evaluate(`document.querySelector("input").matches(":open")`)).toBe(open), 5000);
+  const isOpen = () => window.evaluate<boolean>(`document.querySelector("input").matches(":open")`);
+  // A press may come before the window, or the chooser, is on the screen.
+  const pressUntil = (open: boolean) => vi.waitFor(async () => {
+    if (await isOpen() !== open) click();
+    expect(await isOpen()).toBe(open);
+  }, { interval: 500 });
   // However slow the computer is, the second press comes in time.
   await window.evaluate("void (setTimeout = (run) => void (later = run))");
-  click();
-  await isOpen(true);
-  click();
-  await isOpen(false);
+  await pressUntil(true);
+  await pressUntil(false);
   await window.evaluate("void later()");
-  await isOpen(true);
+  await vi.waitFor(async () => expect(await isOpen()).toBe(true));
   execFileSync("xdotool", ["key", "Escape", "mousemove", "1599", "999"]);
 });
 
