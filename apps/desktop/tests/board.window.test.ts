@@ -361,6 +361,23 @@ describe("undo and redo", () => {
   });
 });
 
+test("Enter held down on a button presses it once", async () => {
+  const before = await page(({ count, need }) => {
+    Object.assign(globalThis, { repeats: 0 });
+    addEventListener("keydown", ({ repeat }) => (globalThis as unknown as { repeats: number }).repeats += Number(repeat));
+    need('header [title="Add a rectangle"]').focus();
+    return count();
+  });
+  execFileSync("xdotool", ["keydown", "Return"]);
+  await page(({ until }) => until(() => (globalThis as unknown as { repeats: number }).repeats > 5));
+  execFileSync("xdotool", ["keyup", "Return"]);
+  expect(await page(({ until, count }, before) => until(() => count() > before).then(count), before)).toBe(before + 1);
+  await page(({ need, undo }) => {
+    need("button:focus").blur();
+    return undo();
+  });
+});
+
 test("the space bar held for long leaves the board where it is", async () => {
   await page(({ canvas, need }) => {
     const board = need("wenu-canvas .stage");

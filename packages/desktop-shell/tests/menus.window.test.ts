@@ -118,8 +118,10 @@ test("a click answers a message box once there was time to read it, a key at onc
   const second = ask();
   await shows(true);
   await click(530, y);
-  await press("Escape");
-  expect(await second).toBe(1);
+  // Nor is a key that was held down before.
+  await window.evaluate(`void document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", repeat: true, bubbles: true }))`);
+  await press("Enter");
+  expect(await second).toBe(0);
 });
 
 test("a question that nobody can answer any more rejects", async () => {

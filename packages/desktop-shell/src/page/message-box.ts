@@ -38,6 +38,8 @@ export function messageBoxes(surface: Surface): ShowMessageBox {
       };
 
       const close = surface.show(panel, (event) => {
+        // Held down since before the box was there, a key is no answer.
+        if (event.repeat) return event.preventDefault();
         const shown = [...actions.children] as HTMLElement[];
         const at = shown.findIndex((button) => button.matches(":focus"));
         // Left to the browser, Tab would leave the page after the last button.

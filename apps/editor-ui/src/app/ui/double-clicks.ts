@@ -26,4 +26,8 @@ export function holdBackStrayPresses(page: Document): void {
       event.stopImmediatePropagation();
     }, true);
   }
+  // Held down, Enter would press a button many times a second.
+  page.addEventListener("keydown", (event) => {
+    if (event.repeat && event.key === "Enter" && (event.target as Element).closest("button")) event.preventDefault();
+  }, true);
 }
