@@ -16,6 +16,8 @@ beforeAll(async () => {
     item("Help"),
   ]);
   window = await run.open(`<style>body { margin: 0 } input { height: 40px }</style><input value="Ana"><p style="height: 300px">`);
+  // A menu closes when its window loses the focus, as a new one does until it stands in front.
+  await vi.waitFor(async () => expect(await window.evaluate("document.hasFocus()")).toBe(true));
   await window.evaluate(`void (keys = [], addEventListener("keydown", (event) => keys.push(event.key), true))`);
 });
 afterAll(() => run.end());
@@ -47,6 +49,19 @@ test.each([
   await shows(false);
   expect(chosen).toEqual(result);
   expect(await window.evaluate("keys")).toEqual([open[0]!.replace("Left", "")]);
+});
+
+/** A key goes on being held down. */
+const hold = (key: string) => window.evaluate(`void document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "${key}", repeat: true, bubbles: true }))`);
+
+test("the Enter that opened a submenu chooses nothing in it, however long it is held", async () => {
+  await press("F10");
+  await shows(true);
+  await press("Enter");
+  await hold("Enter");
+  await press("Escape", "Escape");
+  await shows(false);
+  expect(chosen).toEqual([]);
 });
 
 test("an item's keys work without the menu, and no browser's do", async () => {
@@ -119,7 +134,7 @@ test("a click answers a message box once there was time to read it, a key at onc
   await shows(true);
   await click(530, y);
   // Nor is a key that was held down before.
-  await window.evaluate(`void document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", repeat: true, bubbles: true }))`);
+  await hold("Escape");
   await press("Enter");
   expect(await second).toBe(0);
 });

@@ -111,7 +111,7 @@ export function menus(surface: Surface): ShowMenu {
         else if (key === "Home") go(0);
         else if (key === "End") go(-1);
         else if (key === "Tab" || key === "F10") end(null);
-        else if (focused && (key === "Enter" || key === " ")) choose(...focused);
+        else if (focused && !event.repeat && (key === "Enter" || key === " ")) choose(...focused);
         else if (focused && key === "ArrowRight" && itemOf(...focused).submenu) choose(...focused);
         else if (key.length === 1) {
           const begins = (row: HTMLElement) => row.textContent!.toLowerCase().startsWith(key.toLowerCase());
