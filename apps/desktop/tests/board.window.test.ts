@@ -295,9 +295,12 @@ describe("undo and redo", () => {
   test.each(["us", "de"])("are the editor's once a typed colour is finished (%s keyboard)", async (layout) => {
     await page(({ canvas, select }) => select(canvas().getObjects()[0]!));
     await run.click("wenu-color-field input[type=text]");
-    await run.window.input.key("KeyA", ["control"]);
-    await run.window.input.text("#00cc33");
-    await run.window.input.key("Enter");
+    // The second time, it stands there already.
+    for (let time = 0; time < 2; time += 1) {
+      await run.window.input.key("KeyA", ["control"]);
+      await run.window.input.text("#00cc33");
+      await run.window.input.key("Enter");
+    }
     await vi.waitFor(async () => expect(await fill()).toBe("#00cc33"));
     press("ctrl+z", layout);
     await vi.waitFor(async () => expect(await fill()).toBe("#cc3300"));
