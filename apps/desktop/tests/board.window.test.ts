@@ -282,13 +282,14 @@ test("a dialog keeps pointer and Tab, and closes by a press beside it alone", as
 
 describe("undo and redo", () => {
   const fill = () => page(({ canvas }) => canvas().getObjects()[0]!.fill);
+  const fills = () => page(({ objects }) => objects().map(({ fill }) => fill));
   /** Through the X server, as a keyboard does it: the layout decides which key is which letter. */
   const press = (keys: string, layout: string) => {
     execFileSync("setxkbmap", [layout]);
     execFileSync("xdotool", ["key", "--clearmodifiers", keys]);
   };
   beforeAll(async () => {
-    ({ page } = await openNew(run, "Colours", [[shape("a", 50), label("Ana")]]));
+    ({ page } = await openNew(run, "Colours", [[shape("a", 50), label("Ana"), { ...shape("veil", 300), fill: "rgba(0, 51, 204, 0.5)" }]]));
   });
   afterAll(() => void execFileSync("setxkbmap", ["us"]));
 
@@ -340,25 +341,27 @@ describe("undo and redo", () => {
     await run.window.input.key("Escape");
   });
 
-  test("have nothing to do after a colour chooser was left with Escape: each element has its own colour again", async () => {
-    const fills = () => page(({ objects }) => objects().map(({ fill }) => fill));
+  test.each([
+    ["several elements", ".fill-colour input[type=color]", 3],
+    ["a see-through shape", ".svg-colour", 1],
+  ])("have nothing to do after a colour chooser was left with Escape, which leaves %s as before", async (_what, selector, count) => {
     const before = await fills();
-    await page(({ objects, select }) => select(...objects()));
+    await page(({ objects, select }, count) => select(...objects().slice(-count)), count);
     // What the browser tells of its chooser, without the chooser: Escape brings back the swatch's first colour.
-    const tell = (colour: string) => page(({ need }, colour) => {
-      const swatch = need<HTMLInputElement>("wenu-inspector .fill-colour input[type=color]");
+    const tell = (colour: string) => page(({ need }, selector, colour) => {
+      const swatch = need<HTMLInputElement>(`wenu-inspector ${selector}`);
       const first = swatch.value;
       swatch.value = colour;
       swatch.dispatchEvent(new Event("input"));
       return first;
-    }, colour);
-    await page(({ need }) => {
+    }, selector, colour);
+    await page(({ need }, selector) => {
       const click = new MouseEvent("click", { cancelable: true });
       click.preventDefault();
-      need("wenu-inspector .fill-colour input[type=color]").dispatchEvent(click);
-    });
+      need(`wenu-inspector ${selector}`).dispatchEvent(click);
+    }, selector);
     const first = await tell("#00cc33");
-    expect(await fills()).toEqual(["#00cc33", "#00cc33"]);
+    expect((await fills()).slice(-count)).toEqual(Array(count).fill("#00cc33"));
     await tell(first);
     await vi.waitFor(async () => expect(await fills()).toEqual(before));
   });

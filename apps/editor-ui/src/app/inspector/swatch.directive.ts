@@ -12,6 +12,7 @@ import { CanvasBridge } from "../state/canvas-bridge";
 export class Swatch {
   readonly tried = output<string>();
   readonly chosen = output<string>();
+  readonly givenUp = output<void>();
 
   private readonly bridge = inject(CanvasBridge);
   protected readonly swatch = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
@@ -19,7 +20,7 @@ export class Swatch {
   private putBack: Promise<void> | null = null;
 
   protected show(): void {
-    if (this.swatch.value === this.first) this.putBack = this.bridge.giveUp();
+    if (this.swatch.value === this.first) this.putBack = this.bridge.giveUp().then(() => this.givenUp.emit());
     else this.tried.emit(this.swatch.value);
   }
 

@@ -63,9 +63,10 @@ export function createUndoHistory(page: SnapshotPage) {
     return true;
   }
 
-  /** The page as the last step left it. */
+  /** The page as the last step left it, which it may be still. */
   function showAgain(): Promise<void> {
-    return steps().current === null ? settled() : goTo({ ...steps() });
+    const { current } = steps();
+    return current === null || current === page.read() ? settled() : goTo({ ...steps() });
   }
 
   /** Steps taken while a snapshot loads are followed by one more load, of where they lead. */

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, inject, input, li
 import { MoreInSight } from "../../../media/more-in-sight.component";
 import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
 import { messageOf } from "../../../ui/message-of";
+import { Swatch } from "../../swatch.directive";
 
 /** Inputs drawn at once: a traced drawing has thousands of colours. */
 const AT_ONCE = 70;
@@ -9,13 +10,13 @@ const AT_ONCE = 70;
 /** The colours of a shape or of an SVG picture; each changes wherever it is used. */
 @Component({
   selector: "wenu-svg",
-  imports: [MoreInSight],
+  imports: [MoreInSight, Swatch],
   template: `
     @if (colours().length) {
       <div class="svg-colours">
         @for (colour of inSight(); track $index) {
-          <input #field type="color" class="svg-colour swatch" [value]="colour" [title]="colour" [attr.aria-label]="colour"
-            (input)="tryOn(colour, field.value)" (change)="recolour(colour, field.value)">
+          <input type="color" wenuSwatch class="svg-colour" [value]="colour" [title]="colour" [attr.aria-label]="colour"
+            (tried)="tryOn(colour, $event)" (givenUp)="trying.set(null)" (chosen)="recolour(colour, $event)">
         }
         @if (inSight().length < colours().length) { <wenu-more-in-sight (more)="showMore()" /> }
       </div>
@@ -56,7 +57,7 @@ export class Svg {
 
   protected tryOn(from: string, to: string): void {
     if (!this.isShape()) return;
-    this.trying.set(from === to ? null : this.colours());
+    this.trying.set(this.colours());
     this.bridge.setShapeColor(from, to, false);
   }
 

@@ -100,7 +100,7 @@ export const svgColours = (editing: Editing) => {
         trial = { shape, from: colour, painted };
       }
       const { painted } = trial;
-      if (commit || hex(to) === colour) trial = null;
+      if (commit) trial = null;
       editing.change([shape], () => {
         for (const { part, key } of painted) part.set({ [key]: to });
         shape.set({ dirty: true });
