@@ -73,9 +73,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       canvas.requestRenderAll();
       canvas.zunDataChanged();
       refresh();
-      if (!commit) return;
-      if (unfinished.isOfRun(commit)) unfinished.waitForMore();
-      else recordStep();
+      if (commit && !unfinished.takes(commit)) recordStep();
     },
 
     finishStep() {
@@ -266,6 +264,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       await history.showAgain();
       selectAgain();
     },
+    finishStep: editing.finishStep,
     /** Something was typed since the last step. */
     hasTyped: unfinished.isTyped,
     canUndo: computed(() => unfinished.exists() || history.canUndo()),

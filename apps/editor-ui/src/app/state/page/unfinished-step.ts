@@ -4,9 +4,9 @@ import type { Commit } from "../editing/editing";
 /** Longer than a key is held before it repeats. */
 const END_OF_RUN_MS = 700;
 
-/** What was done since the last undo step and is none yet: a text being typed, or a run of small changes that may go on. */
+/** What was done since the last undo step and is none yet: a text being typed, on the canvas or in a field, or a run of small changes that may go on. */
 export function createUnfinishedStep(record: () => void) {
-  const kind = signal<"typed" | "taken back" | "run" | null>(null);
+  const kind = signal<"typed" | "taken back" | "entry" | "run" | null>(null);
   let endOfRun: ReturnType<typeof setTimeout> | undefined;
 
   /** What the key that is pressed does to its field, until all that follows from it is done. */
@@ -26,22 +26,25 @@ export function createUnfinishedStep(record: () => void) {
     note("take back");
   }, true);
 
-  const isOfRun = (commit: Commit) => commit === "run" || doing === "step";
+  const unfinishedBy = (commit: Commit) => (commit === "entry" ? commit : commit === "run" || doing === "step" ? "run" : null);
 
   return {
     exists: computed(() => kind() !== null),
     isTyped: computed(() => kind() === "typed" || kind() === "taken back"),
     isTakenBack: (): boolean => kind() === "taken back",
-    isOfRun,
-    /** Whether a change belongs to the run that is under way. */
-    goesOnWith: (commit: Commit): boolean => kind() === "run" && isOfRun(commit),
+    /** Whether a change belongs to what is under way. */
+    goesOnWith: (commit: Commit): boolean => kind() !== null && kind() === unfinishedBy(commit),
 
     typed: (): void => kind.set(doing === "take back" ? "taken back" : "typed"),
 
-    waitForMore(): void {
+    /** Waits for more of the same; false when the change is a step by itself. */
+    takes(commit: Commit): boolean {
+      const next = unfinishedBy(commit);
+      if (next === null) return false;
       clearTimeout(endOfRun);
-      endOfRun = setTimeout(record, END_OF_RUN_MS);
-      kind.set("run");
+      if (next === "run") endOfRun = setTimeout(record, END_OF_RUN_MS);
+      kind.set(next);
+      return true;
     },
 
     forget(): void {

@@ -1,7 +1,7 @@
 import { isText } from "../../editing/texts";
 import { setFontSize } from "../text/shaping/curves";
 import { setWholeText } from "../text/text-content";
-import type { Editing } from "../../editing/editing";
+import type { Commit, Editing } from "../../editing/editing";
 import { setFill } from "./fill";
 
 interface ElementPatch {
@@ -16,7 +16,7 @@ interface ElementPatch {
 /** The inspector's settings. `commit` is false while a slider drags or a colour moves: only the end is an undo step. */
 export const properties = (editing: Editing) => ({
   /** On the selected object: several elements are placed and turned as one. */
-  apply({ text, fill, angle, ...plain }: ElementPatch, commit = true): void {
+  apply({ text, fill, angle, ...plain }: ElementPatch, commit: Commit = true): void {
     const object = editing.active();
     if (!object) return;
     editing.change([object], () => {
