@@ -365,6 +365,27 @@ describe("undo and redo", () => {
     await tell(first);
     await vi.waitFor(async () => expect(await fills()).toEqual(before));
   });
+
+  test("take back a long entry in one step, and then black, which can be chosen for elements of several colours", async () => {
+    const state = () => page(({ objects, texts }) => [texts()[0]!.text, ...objects().map(({ fill }) => fill)]);
+    const before = await state();
+    await page(({ objects, select }) => select(...objects()));
+    expect(await page(({ need }) => need<HTMLInputElement>(".fill-colour .swatch").value)).not.toBe("#000000");
+    await run.click(".fill-colour .hex");
+    await run.window.input.text("#000000");
+    await run.window.input.key("Enter");
+    const black = [before[0], ...Array(3).fill("#000000")];
+    await vi.waitFor(async () => expect(await state()).toEqual(black));
+
+    await page(({ texts, select }) => select(texts()[0]!));
+    await run.click("textarea.text-content");
+    for (let letter = 0; letter < 42; letter += 1) await run.window.input.key("KeyA");
+    await vi.waitFor(async () => expect((await state())[0]).toBe(before[0] + "a".repeat(42)));
+    for (const step of [black, before]) {
+      await run.click('header button[title^="Undo"]');
+      await vi.waitFor(async () => expect(await state()).toEqual(step));
+    }
+  });
 });
 
 test("Enter held down on a button presses it once", async () => {

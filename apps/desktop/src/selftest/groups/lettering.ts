@@ -52,7 +52,7 @@ async function colourFields({ scene, check }: Run): Promise<void> {
 }
 
 async function styledRange({ scene, check, state }: Run): Promise<void> {
-  const styled = await scene(async ({ selectById, byId, canvas, find, tidy, press, set, wait }, id) => {
+  const styled = await scene(async ({ selectById, byId, canvas, find, need, tidy, press, set, wait }, id) => {
     await selectById(id);
     const text = byId(id) as model.Textbox;
     text.enterEditing();
@@ -72,8 +72,10 @@ async function styledRange({ scene, check, state }: Run): Promise<void> {
     text.exitEditing();
     await wait(300);
     const panel = tidy(find("wenu-inspector")?.textContent);
-    const swatch = find<HTMLInputElement>("wenu-inspector input[type=color]")?.value;
-    return { ...seen, hint, mixed: panel.includes("Several colours"), swatch, drawn: swatch === "#e0218a" || swatch === text.fill };
+    const swatch = need<HTMLInputElement>("wenu-inspector input[type=color]").value;
+    // Not quite one of them, so that each can be chosen for the whole text.
+    const looksLike = (colour: unknown) => Math.abs(parseInt(String(colour).slice(1), 16) - parseInt(swatch.slice(1), 16)) === 0x10000;
+    return { ...seen, hint, mixed: panel.includes("Several colours"), swatch, drawn: looksLike("#e0218a") || looksLike(text.fill) };
   }, state.addedTextId);
   const onlyThere = styled.italic.join() === "true,true,false" && styled.whole !== "italic";
   check("range styling applies to the range only", onlyThere && styled.hint.includes("1–3"), `${styled.hint}; chars 1-3 italic, 4 not`);

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal, output } from "@angular/core";
 import { CanvasBridge } from "../state/canvas-bridge";
-import { hex } from "../ui/colour";
+import { hex, lookalike } from "../ui/colour";
 import { Entry } from "../ui/entry.directive";
 import { Icon } from "../ui/icon.component";
 import { Swatch } from "./swatch.directive";
@@ -18,7 +18,9 @@ declare const EyeDropper: (new () => ScreenSampler) | undefined;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ColorField {
-  readonly value = input("#000000");
+  readonly value = input<string | null>("#000000");
+  /** The value is one of several colours. */
+  readonly mixed = input(false);
   readonly showPalette = input(true);
   /** The colour's own opacity, from 0 to 1; without it there is no box for one. */
   readonly alpha = input<number | null>(null);
@@ -30,7 +32,12 @@ export class ColorField {
   private readonly bridge = inject(CanvasBridge);
 
   protected readonly canSample = typeof EyeDropper === "function";
-  protected readonly safe = computed(() => hex(this.value()) ?? "#000000");
+  protected readonly seen = computed(() => hex(this.value()));
+  protected readonly colour = computed(() => (this.mixed() ? null : this.seen()));
+  /** Drawings may name their colours. */
+  protected readonly inWords = computed(() => (this.mixed() ? "Mixed" : (/^[a-z]+$/.exec(this.value() ?? "")?.[0] ?? "None")));
+  /** Where there is no one colour, every choice is a change. */
+  protected readonly held = computed(() => this.colour() ?? lookalike(this.seen() ?? "#000000"));
   protected readonly alphaShown = computed(() => Math.round((this.alpha() ?? 1) * 100));
   private readonly palette = computed(() => {
     this.bridge.selection();

@@ -12,7 +12,7 @@ import { ColorField } from "../color-field.component";
     @let background = bridge.background();
     <div class="colour">
       <span class="sub">Colour</span>
-      <wenu-color-field class="bg-field" [value]="background.color ?? '#ffffff'" (preview)="bridge.setBackgroundColor($event, false)" (pick)="bridge.setBackgroundColor($event)" />
+      <wenu-color-field class="bg-field" [value]="background.color" (preview)="bridge.setBackgroundColor($event, false)" (pick)="bridge.setBackgroundColor($event)" />
     </div>
     <button type="button" class="clear" title="No colour: transparent where nothing covers the page" [disabled]="!background.color" (click)="bridge.setBackgroundColor(null)">No colour</button>
     @if (background.image; as image) {

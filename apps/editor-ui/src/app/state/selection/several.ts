@@ -9,24 +9,25 @@ const TEXT_KEYS = ["fontFamily", "bold", "italic", "underline", "textAlign", "li
 /** One summary for several elements: what they agree on, and the names of what they don't. */
 export function severalSummary(wrapper: SelectionSummary, members: PageObject[]): SelectionSummary {
   const texts = members.filter(isText);
-  const colours = members.map(colourOf);
   const opacities = members.map(({ opacity = 1 }) => opacity);
   const sizes = texts.map(({ fontSize }) => Math.round(fontSize ?? 0));
   const styles = texts.flatMap((text) => readTextStyle(text) ?? []);
-  const sharedColour = agree(colours) ? colours[0] : null;
+  const colours = members.map(colourOf);
+  const hasOneColour = agree(colours) && !styles.some(({ mixedColor }) => mixedColor);
+  const sharedColour = hasOneColour ? colours[0] : null;
 
   return {
     ...wrapper,
     count: members.length,
     fill: sharedColour,
-    fillKind: agree(colours) && sharedColour === null ? "none" : "color",
+    fillKind: hasOneColour && sharedColour === null ? "none" : "color",
     opacity: opacities[0],
     fontSize: sizes[0] ?? wrapper.fontSize,
     fontFamily: styles[0]?.fontFamily ?? null,
     textStyle: styles.length > 0 ? { ...styles[0], range: null, curved: null, path: null, ...sharedTextColour(styles.map(({ color }) => color)) } : null,
     textCount: texts.length,
     mixed: [
-      ...(agree(colours) ? [] : ["fill"]),
+      ...(hasOneColour ? [] : ["fill"]),
       ...(agree(opacities) ? [] : ["opacity"]),
       ...(agree(sizes) ? [] : ["fontSize"]),
       ...TEXT_KEYS.filter((key) => !agree(styles.map((style) => style[key]))),
@@ -37,6 +38,7 @@ export function severalSummary(wrapper: SelectionSummary, members: PageObject[])
 const agree = (values: unknown[]) => values.every((value) => value === values[0]);
 
 function colourOf(object: PageObject): string | null {
+  if (isText(object)) return readTextStyle(object)!.color;
   const paint = object.type === "line" ? object.stroke : object.fill;
   return typeof paint === "string" ? paint : null;
 }

@@ -17,13 +17,15 @@ import { PictureButtons } from "./picture-buttons.component";
     @if (it.textStyle) { <wenu-text-style /> }
     @if (showsColour()) {
       <div class="colour">
-        @if (it.textStyle?.mixedColor) {
+        @if (it.textStyle?.range) {
+          <span class="sub">Colour of selection</span>
+        } @else if (it.textStyle?.mixedColor) {
           <span class="sub" title="Picking one recolours all of it; select characters on the canvas to colour just those.">Several colours</span>
         } @else {
-          <span class="sub">{{ it.textStyle?.range ? "Colour of selection" : "Colour" }}</span>
+          <span class="sub">Colour</span>
         }
         @if (swatch(); as colour) {
-          <wenu-color-field class="fill-colour" [value]="colour" (preview)="bridge.apply({ fill: $event }, false)" (pick)="bridge.apply({ fill: $event })" />
+          <wenu-color-field class="fill-colour" [value]="colour" [mixed]="it.textStyle?.mixedColor ?? false" (preview)="bridge.apply({ fill: $event }, false)" (pick)="bridge.apply({ fill: $event })" />
           @if (it.masks.length > 0) {
             <p class="note">{{ it.masks.join(", ") }} is clipped to this shape, so what shows here is usually that, not this colour.</p>
           }

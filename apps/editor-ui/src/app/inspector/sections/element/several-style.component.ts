@@ -9,8 +9,8 @@ import { TextStylePanel } from "../../text-style.component";
   imports: [ColorField, TextStylePanel],
   template: `
     <div class="colour">
-      @if (shared()) { <span class="sub">Colour</span> } @else { <span class="sub" title="Picking one colours all of them.">Several colours</span> }
-      <wenu-color-field class="fill-colour" [value]="shared() ?? '#000000'" (preview)="bridge.applyEach({ fill: $event }, false)" (pick)="bridge.applyEach({ fill: $event })" />
+      @if (isMixed()) { <span class="sub" title="Picking one colours all of them.">Several colours</span> } @else { <span class="sub">Colour</span> }
+      <wenu-color-field class="fill-colour" [value]="sel().fill" [mixed]="isMixed()" (preview)="bridge.applyEach({ fill: $event }, false)" (pick)="bridge.applyEach({ fill: $event })" />
     </div>
     @if (sel().textStyle) { <wenu-text-style /> } @else { <p class="hint">No text selected, so there is no type to change.</p> }
   `,
@@ -19,5 +19,5 @@ import { TextStylePanel } from "../../text-style.component";
 export class SeveralStyle {
   readonly sel = input.required<SelectionSummary>();
   protected readonly bridge = inject(CanvasBridge);
-  protected readonly shared = computed(() => (this.sel().mixed.includes("fill") ? null : this.sel().fill));
+  protected readonly isMixed = computed(() => this.sel().mixed.includes("fill"));
 }

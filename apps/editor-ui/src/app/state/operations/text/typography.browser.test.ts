@@ -34,14 +34,18 @@ describe("text style", () => {
   });
 
   test("what is selected while typing is styled alone", async () => {
-    open = await openDesign([{ elements: [words("a", "Tea party")] }]);
+    open = await openDesign([{ elements: [words("a", "Tea party"), words("b", "Cake")] }]);
     const { bridge } = open;
     type("a", 4, 9);
     bridge.toggleItalic();
     bridge.apply({ fill: "#ff0000" });
     expect(bridge.selection()!.textStyle).toMatchObject({ italic: true, color: "#ff0000", range: { start: 4, end: 9 } });
     expect(text("a")).toMatchObject({ fontStyle: "normal", fill: "#112233" });
+    text("a").setSelectionStart(1);
+    expect(bridge.selection()!.textStyle).toMatchObject({ color: "#112233", mixedColor: true });
     bridge.clearSelection();
+    bridge.selectAll();
+    expect(bridge.selection()).toMatchObject({ fill: null, mixed: ["fill"] });
     bridge.selectLayer("a");
     expect(bridge.selection()!.textStyle).toMatchObject({ italic: false, color: "#112233", mixedColor: true, range: null });
     bridge.apply({ fill: "#00ff00" });

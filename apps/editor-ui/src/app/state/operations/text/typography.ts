@@ -87,7 +87,8 @@ export function writeStyle(text: TextObject, name: CharacterStyle, value: string
 export function readTextStyle(object: PageObject): TextStyleSummary | null {
   if (!isText(object)) return null;
   const range = editedRange(object);
-  const atRange: StyleAtRange = range && hasCharStyles(object) ? object.getSelectionStyles(range.start, range.start + 1, true)[0] : {};
+  const selected: StyleAtRange[] = range && hasCharStyles(object) ? object.getSelectionStyles(range.start, range.end, true) : [];
+  const atRange = selected[0] ?? {};
   const pick = (key: keyof StyleAtRange) => {
     const own = atRange[key];
     return own === undefined || own === "" ? object.get(key) : own;
@@ -104,7 +105,7 @@ export function readTextStyle(object: PageObject): TextStyleSummary | null {
     range,
     curved: readCurve(object),
     path: readTextPath(object),
-    ...(range ? { color: colourText(pick("fill")), mixedColor: false } : colourOf(object)),
+    ...(range ? { color: colourText(pick("fill")), mixedColor: selected.some(({ fill }) => fill !== atRange.fill) } : colourOf(object)),
   };
 }
 
