@@ -166,9 +166,14 @@ test.each<[string, () => Promise<unknown>]>([
   }],
   ["a colour", async () => {
     await run.click(".fill-colour .swatch");
-    await page(({ until, find }) => until(() => find("input:open")));
+    await page(async ({ until, need }) => {
+      await until(() => need(".fill-colour .swatch").matches(":open"));
+      document.title = "choosing";
+      need(".fill-colour .swatch").addEventListener("change", () => (document.title = "chosen"), { once: true });
+    });
     execFileSync("xdotool", ["key", "Left", "Return"]);
-    await page(({ until, find }) => until(() => !find("input:open")));
+    // It closes before it tells the colour.
+    await page(({ until }) => until(() => document.title === "chosen"));
   }],
 ])("after %s, the next key is for the element, or for the text that is being typed", async (_, use) => {
   const { input } = run.window;
@@ -381,10 +386,13 @@ describe("undo and redo", () => {
     await run.click("textarea.text-content");
     for (let letter = 0; letter < 42; letter += 1) await run.window.input.key("KeyA");
     await vi.waitFor(async () => expect((await state())[0]).toBe(before[0] + "a".repeat(42)));
-    for (const step of [black, before]) {
-      await run.click('header button[title^="Undo"]');
-      await vi.waitFor(async () => expect(await state()).toEqual(step));
-    }
+    await run.click('header button[title^="Undo"]');
+    await vi.waitFor(async () => expect(await state()).toEqual(black));
+    // Where nothing was typed, the keys are the page's.
+    await page(({ texts, select }) => select(texts()[0]!));
+    await run.click("textarea.text-content");
+    await run.window.input.key("KeyZ", ["control"]);
+    await vi.waitFor(async () => expect(await state()).toEqual(before));
   });
 });
 

@@ -62,9 +62,9 @@ export class ShortcutService {
     this.prefs.resetShortcuts();
   }
 
-  /** While somebody types into a box, its own undo takes back what was typed. */
+  /** While somebody types into a field, its own undo takes back what was typed. */
   private readonly isFinished = (target: EventTarget | null) =>
-    (target instanceof HTMLInputElement || target instanceof HTMLSelectElement) && target !== this.unfinished.at() && !target.closest("[role=listbox]");
+    target instanceof Element && target.matches("input, textarea, select") && target !== this.unfinished.at() && !target.closest("[role=listbox]");
 
   private readonly onKey = (event: KeyboardEvent): void => {
     const host = this.host;
