@@ -167,13 +167,16 @@ test.each<[string, () => Promise<unknown>]>([
   ["a colour", async () => {
     await run.click(".fill-colour .swatch");
     await page(async ({ until, need }) => {
-      await until(() => need(".fill-colour .swatch").matches(":open"));
-      document.title = "choosing";
-      need(".fill-colour .swatch").addEventListener("change", () => (document.title = "chosen"), { once: true });
+      const swatch = need(".fill-colour .swatch");
+      for (const type of ["input", "change"]) swatch.addEventListener(type, () => (document.title = type), { once: true });
+      await until(() => swatch.matches(":open"));
     });
-    execFileSync("xdotool", ["key", "Left", "Return"]);
-    // It closes before it tells the colour.
-    await page(({ until }) => until(() => document.title === "chosen"));
+    const isTold = (type: string) => vi.waitFor(async () => expect(await page(() => document.title)).toBe(type));
+    // Up changes every colour, a grey as well.
+    execFileSync("xdotool", ["key", "Up"]);
+    await isTold("input");
+    execFileSync("xdotool", ["key", "Return"]);
+    await isTold("change");
   }],
 ])("after %s, the next key is for the element, or for the text that is being typed", async (_, use) => {
   const { input } = run.window;
