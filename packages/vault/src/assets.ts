@@ -82,7 +82,7 @@ export class Assets extends AssetLists {
   removeAsset(hash: string, { force = false }: { force?: boolean } = {}): { removed: boolean; usedBy: DesignName[]; bytesFreed: number } {
     const usedBy = this.designsUsing(hash);
     if (usedBy.length > 0 && !force) return { removed: false, usedBy, bytesFreed: 0 };
-    return this.transact((files) => {
+    return this.transactRemoval((files) => {
       const asset = this.asset(hash);
       if (!asset) return { removed: false, usedBy: [], bytesFreed: 0 };
       this.noteRef(hash);
@@ -100,7 +100,7 @@ export class Assets extends AssetLists {
 
   /** Deletes the files that nothing uses; they are kept aside until the library is closed. */
   reclaimOrphans(): { deleted: number; bytesFreed: number } {
-    return this.transact(() => {
+    return this.transactRemoval(() => {
       const orphans = this.listAssets({ orphansOnly: true, limit: 100_000 });
       for (const { hash } of orphans) this.keepAside(hash);
       return { deleted: orphans.length, bytesFreed: orphans.reduce((sum, asset) => sum + asset.bytes, 0) };

@@ -166,7 +166,7 @@ export class Designs extends Fonts {
   /** Deletes a design and the files that nothing else uses; these are kept aside until the library is closed. */
   remove(id: string): Removal {
     if (!this.hasDesign(id)) return { removed: false, assetsDeleted: 0, assetsKept: 0, bytesFreed: 0 };
-    const removal = this.transact((files) => {
+    const removal = this.transactRemoval((files) => {
       const removal: Removal = { removed: true, assetsDeleted: 0, assetsKept: 0, bytesFreed: 0 };
       const hashes = this.s<{ hash: string }>("SELECT hash FROM design_assets WHERE design_id = ?").all(id);
       this.removeRows(id);

@@ -5,5 +5,5 @@ export type { NewDesignOptions, Removal, StoredDesign } from "./designs";
 export { extractText } from "./extract-text";
 export type { FontListRow, FontSource } from "./fonts";
 export type { ImportedPackage } from "./packages";
-export { isDiskFull } from "./store";
+export { isDiskFull } from "./full-disk";
 export { Vault } from "./vault";

@@ -1,6 +1,7 @@
 import type { Database, Statement } from "better-sqlite3";
 import { randomUUID } from "node:crypto";
 import { FileChanges, settle } from "./file-changes";
+import { isDiskFull, withSpareRoom } from "./full-disk";
 import { KeptAside } from "./kept-aside";
 
 /** The library folder and its database, changed together. */
@@ -86,6 +87,11 @@ export class Store {
     return this.withRoom(() => this.attempt(work));
   }
 
+  /** As `transact`, for work that deletes. */
+  protected transactRemoval<Answer>(work: (files: FileChanges) => Answer): Answer {
+    return withSpareRoom(this.root, () => this.transact(work));
+  }
+
   private attempt<Answer>(work: (files: FileChanges) => Answer): Answer {
     this.settleFiles();
     try {
@@ -108,5 +114,3 @@ export class Store {
     settle(this.root, () => this.s<{ value: string }>("SELECT value FROM meta WHERE key = 'last_write'").get()?.value);
   }
 }
-
-export const isDiskFull = (error: unknown): boolean => ["ENOSPC", "SQLITE_FULL"].includes((error as NodeJS.ErrnoException | null)?.code ?? "");

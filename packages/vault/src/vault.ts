@@ -4,6 +4,7 @@ import { join, resolve } from "node:path";
 import { migrate } from "./database";
 import { ignoreForeignPlan } from "./file-changes";
 import { refuseForeignPaths } from "./foreign-paths";
+import { withSpareRoom } from "./full-disk";
 import { Packages } from "./packages";
 
 /**
@@ -13,6 +14,10 @@ import { Packages } from "./packages";
 export class Vault extends Packages {
   static open(folder: string): Vault {
     const root = resolve(folder);
+    return withSpareRoom(root, () => Vault.openIn(root));
+  }
+
+  private static openIn(root: string): Vault {
     for (const name of ["designs", "assets", "thumbnails"]) mkdirSync(join(root, name), { recursive: true });
     const db = new Database(join(root, "vault.db"));
     try {
