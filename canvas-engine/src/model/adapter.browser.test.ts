@@ -107,12 +107,13 @@ it("a gradient stop's opacity becomes part of its colour, once", async () => {
   expect(await rewritten(once)).toEqual(once);
 });
 
-it("a gradient stop that no canvas takes is not drawn, and stays in the record", async () => {
-  const colorStops = [{ offset: -1, color: "#ff0000" }, { offset: 0.5, color: "no colour" }, { offset: 1.5, color: "#ff0000" }];
+it.each(["no colour", "inherit", 5])("a gradient stop that no canvas takes (%s) is not drawn, nor written to files, and stays in the record", async (color) => {
+  const colorStops = [{ offset: -1, color: "#ff0000" }, { offset: 0.5, color, opacity: 0.5 }, { offset: 1.5, color: "#ff0000" }];
   const object = await reviveObject(record("rect", { width: 10, height: 10, fill: { type: "linear", coords: { x1: 0, y1: 0, x2: 9, y2: 0 }, colorStops } }));
   const pixels = object.toCanvasElement().getContext("2d")!.getImageData(5, 5, 1, 1).data;
   expect([...pixels]).toEqual([255, 0, 0, 255]);
-  expect(object.toObject()["fill"].colorStops).toEqual(colorStops);
+  expect(object.toSVG().match(/stop-color:[^;]*/g)).toEqual(["stop-color:#ff0000", "stop-color:#ff0000"]);
+  expect(object.toObject()["fill"].colorStops).toMatchObject(colorStops.map(({ offset, color }) => ({ offset, color })));
 });
 
 it("a number that was stored as null is the kind's own, and the page can be drawn", async () => {

@@ -13,7 +13,7 @@ import "./kind-names";
 import "./records";
 import "./revive-kinds";
 import "./canvas-events";
-import "./live-gradient";
+import "./drawn-gradient";
 import "./first-drawing";
 import "./mirrored-members";
 

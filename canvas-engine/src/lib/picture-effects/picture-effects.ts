@@ -1,4 +1,5 @@
 import type { ElementStyles } from "../../model";
+import { isColour } from "../../util/colour";
 import { isPicture } from "../../util/kinds";
 
 export interface GradientEffect {
@@ -72,7 +73,7 @@ export const furtherOutline = (color: string, width: number, opacity: number): E
 const share = (opacity: unknown) => Math.min(1, Math.max(0, numberOr(1, opacity)));
 
 /** A gradient refuses a colour that it can't read, and the whole page would stay undrawn. */
-const colourOr = (fallback: string, value?: string) => (value && CSS.supports("color", value) ? value : fallback);
+const colourOr = (fallback: string, value?: string) => (isColour(value) ? value : fallback);
 
 /** Stored numbers may be texts. */
 function numberOr(fallback: number, value: unknown): number {

@@ -1,4 +1,4 @@
-import { model, reachOf } from "@wenucraft/canvas-engine";
+import { canvasOf, model, reachOf } from "@wenucraft/canvas-engine";
 import { CSS_BLEND } from "./blend-modes";
 import { override, type Undo, undoAll } from "./overrides";
 
@@ -35,7 +35,7 @@ function filterOf(shadow: model.Shadow, object: FabricObject, id: string): strin
   const { x, y } = shadow.nonScaling ? { x: 1, y: 1 } : scale;
   const [a, b, c, d] = object.calcTransformMatrix();
   const way = new model.Point(shadow.offsetX * x, shadow.offsetY * y).transform(util.invertTransform([a, b, c, d, 0, 0]));
-  const colour = new model.Color(shadow.color);
+  const colour = colourOf(shadow);
   // On the page it is blurred alike in all directions.
   const blur = (shadow.blur / 2) * ((x + y) / 2);
   // An element that blends does so with its own shadow, too.
@@ -48,6 +48,13 @@ function filterOf(shadow: model.Shadow, object: FabricObject, id: string): strin
 <feBlend in="SourceGraphic" in2="shadow" mode="${mode}"></feBlend>
 </filter>
 `;
+}
+
+/** As a canvas reads it: what is no colour casts no shadow. */
+function colourOf({ color }: model.Shadow): model.Color {
+  const [, ctx] = canvasOf(1, 1);
+  ctx.shadowColor = color;
+  return new model.Color(ctx.shadowColor);
 }
 
 /** What the element and its shadow cover, in the element's own units: a share of its box would be nothing for a line. */
