@@ -9,12 +9,13 @@ test.each([
   ["Invitation 5 × 7 in", { w: 1500, h: 2100 }, { width: 750, height: 1050 }],
   ["Folded card 4.25 × 5.5 in", { w: 1275, h: 1650 }, { width: 386, height: 500 }],
   ["Backdrop 80 × 60 in", { w: 12000, h: 9000 }, { width: 1500, height: 1125 }],
-  ["Mug wrap 2700 × 1119 px", { w: 2700, h: 1119 }, { width: 500, height: 207 }],
-  ["Story 1080 × 1920", { w: 1080, h: 1920 }, { width: 540, height: 960 }],
-])("%s has its print size and its canvas", (label, pixels, canvas) => {
+  ["Mug wrap 2700 × 1119 px", { w: 2700, h: 1119 }, { width: 500, height: 207 }, { width: 2700, height: 1119 }],
+  ["Story 1080 × 1920", { w: 1080, h: 1920 }, { width: 540, height: 960 }, { width: 1080, height: 1920 }],
+  ["Pin 1000 × 1500 px", { w: 1000, h: 1500 }, { width: 1000, height: 1500 }],
+])("%s has its print size, its canvas, and larger files where the canvas is smaller", (label, pixels, canvas, files?) => {
   const size = designSize();
   size.choosePreset(indexOf(label));
-  expect([size.pixels(), size.canvas(), size.valid()]).toEqual([pixels, canvas, true]);
+  expect([size.pixels(), size.canvas(), size.files(), size.valid()]).toEqual([pixels, canvas, files ?? null, true]);
 });
 
 test("a resolution stays when the next size has none, and can make a size too large", () => {

@@ -1,6 +1,6 @@
 import { computed, signal } from "@angular/core";
 import type { NewDesign } from "@wenucraft/bridge";
-import { canvasSizeFor, MAX_PICTURE_SIDE, type PrintSize } from "@wenucraft/design-format";
+import { canvasSizeFor, filmSize, MAX_PICTURE_SIDE, type PrintSize } from "@wenucraft/design-format";
 import { PRESETS } from "./size-presets";
 
 /** No preset: the size was typed. */
@@ -35,8 +35,15 @@ export function designSize() {
     return !video() && canvas().width < w ? { width: w, height: h, unit: "px" } : null;
   });
 
+  /** The pixels of its files, where a design for the screen has a smaller canvas. */
+  const files = computed(() => {
+    const { w, h } = pixels();
+    const size = video() ? filmSize(canvas()) : { width: w, height: h };
+    return unit() === "px" && size.width > canvas().width ? size : null;
+  });
+
   return {
-    presetIndex, width, height, unit, dpi, video, pixels, canvas,
+    presetIndex, width, height, unit, dpi, video, pixels, canvas, files,
     valid: computed(() => pixels().w <= MAX_PICTURE_SIDE && pixels().h <= MAX_PICTURE_SIDE),
 
     choosePreset(value: string): void {
