@@ -143,6 +143,16 @@ test("a picture and a text go through the clipboard", async () => {
   expect(await clipboard.readText()).toBe("");
 });
 
+test("a program that holds the clipboard and hangs keeps nobody waiting for good", async () => {
+  const window = await run.open("<p>");
+  const { clipboard } = run.shell;
+  await clipboard.writeText("Ana");
+  await window.evaluate("void (navigator.clipboard.read = () => new Promise(() => {}))");
+  const pictures = await Promise.allSettled([clipboard.dropImage(), clipboard.readImage()]);
+  expect(pictures.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
+  expect(await clipboard.readText()).toBe("Ana");
+});
+
 test("a picture goes off the clipboard, and the words beside it stay", async () => {
   const window = await run.open("<canvas>");
   const { clipboard } = run.shell;
