@@ -12,6 +12,7 @@ export interface AddedPicture {
 export interface AddedVideo {
   ref: string;
   url: string;
+  shared: boolean;
   /** The file's name with its extension. */
   name: string;
   mime: string;
@@ -19,12 +20,14 @@ export interface AddedVideo {
 
 export interface AddedShape {
   url: string;
+  shared: boolean;
   /** The file's name without its extension. */
   name: string;
 }
 
 export interface AddedAudio {
   url: string;
+  shared: boolean;
   /** The file's name without its extension. */
   name: string;
   mime: string;

@@ -73,15 +73,15 @@ export const addedFileChannels = (app: App) => ({
     if (!file) return null;
     const ext = extensionOf(file);
     const name = basename(file);
-    const { ref, url } = await store(app, id, await readFile(file), { ext, source: "upload", name });
-    return { ref, url, name, mime: ext === "gif" ? "image/gif" : ext === "webm" ? "video/webm" : "video/mp4" };
+    const { ref, url, shared } = await store(app, id, await readFile(file), { ext, source: "upload", name });
+    return { ref, url, shared, name, mime: ext === "gif" ? "image/gif" : ext === "webm" ? "video/webm" : "video/mp4" };
   },
 
   "shape:add": async (id) => {
     const file = await chooseFile(app, SHAPE, app.seams.forcedShapePath);
     if (!file) return null;
-    const { url } = await store(app, id, await readFile(file), { ext: "svg", source: "upload", name: basename(file) });
-    return { url, name: titleOf(file) };
+    const { url, shared } = await store(app, id, await readFile(file), { ext: "svg", source: "upload", name: basename(file) });
+    return { url, shared, name: titleOf(file) };
   },
 
   "audio:add": async (id) => {
@@ -91,8 +91,8 @@ export const addedFileChannels = (app: App) => ({
     const mime = AUDIO_MIME_BY_EXT[ext];
     if (!mime) throw new Error(`${ext} is not a supported audio format`);
     const name = titleOf(file);
-    const { url, bytes } = await store(app, id, await readFile(file), { ext, source: "upload", name });
-    return { url, name, mime, bytes };
+    const { url, shared, bytes } = await store(app, id, await readFile(file), { ext, source: "upload", name });
+    return { url, shared, name, mime, bytes };
   },
 
   "asset:add-bytes": async (id, data, extension, name) => {

@@ -71,7 +71,7 @@ test("clips, tracks, shapes and sprite sheets go to the lists that offer them", 
   run.app.seams.forcedShapePath = file("star.svg", Buffer.from("<svg/>"));
   expect(await run.request("video:add", "a")).toMatchObject({ name: "dance.gif", mime: "image/gif" });
   expect(await run.request("audio:add", "a")).toMatchObject({ name: "song", mime: "audio/mpeg", bytes: 3 });
-  expect(await run.request("shape:add", "a")).toEqual({ name: "star", url: expect.stringMatching(/\.svg$/) });
+  expect(await run.request("shape:add", "a")).toEqual({ name: "star", shared: false, url: expect.stringMatching(/\.svg$/) });
   await run.request("sprite:store", "a", picture(1), "");
   const files = async (channel: "pictures:list" | "clips:list" | "music:list") => (await run.request(channel)).map(({ name, ext }) => [name, ext]);
   expect([await files("pictures:list"), await files("clips:list"), await files("music:list")]).toEqual([[["star.svg", "svg"]], [["dance.gif", "gif"]], [["song", "mp3"]]]);

@@ -1,4 +1,5 @@
 import { Injector, runInInjectionContext } from "@angular/core";
+import type { AddedAudio } from "@wenucraft/bridge";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { CanvasBridge } from "./canvas-bridge";
 import { DesignStore } from "./design-store";
@@ -69,11 +70,11 @@ describe("media", () => {
 
   test("a soundtrack is kept with its length", async () => {
     const url = silence();
-    const addAudio = vi.fn<() => Promise<{ url: string; name: string; mime: string; bytes: number } | null>>(async () => null);
+    const addAudio = vi.fn<() => Promise<AddedAudio | null>>(async () => null);
     const media = await openMedia({ addAudio });
     await media.chooseMusic();
     expect([media.music(), open.bridge.dirty(), media.note()]).toEqual([null, false, ""]);
-    addAudio.mockResolvedValueOnce({ url, name: "Waltz", mime: "audio/wav", bytes: 1 });
+    addAudio.mockResolvedValueOnce({ url, name: "Waltz", mime: "audio/wav", bytes: 1, shared: false });
     await media.chooseMusic();
     expect(media.music()).toEqual({ url, name: "Waltz", mime_type: "audio/wav", total_time: 1 });
     expect([media.musicLength(), media.note(), open.bridge.dirty()]).toEqual(["0:01", "Soundtrack: Waltz", true]);

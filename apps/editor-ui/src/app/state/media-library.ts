@@ -4,6 +4,7 @@ import type { DesignMusic } from "@wenucraft/design-format";
 import { messageOf } from "../ui/message-of";
 import { CanvasBridge, type ClipRow } from "./canvas-bridge";
 import { DesignStore } from "./design-store";
+import { loadTrack } from "./load-media";
 import { PLATFORM_BRIDGE } from "./platform-bridge";
 
 const NOTE_MS = 4000;
@@ -109,7 +110,7 @@ export class MediaLibrary {
   }
 
   private async setMusic(design: string, music: DesignMusic): Promise<void> {
-    const length = Math.round((await audioLength(music.url)) * 10) / 10;
+    const length = Math.round((await audioLength(music)) * 10) / 10;
     if (this.store.document()?.id !== design) throw new Error("the design it was meant for is no longer open");
     this.store.setMusic(length ? { ...music, total_time: length } : music);
     this.tell(`Soundtrack: ${music.name}`);
@@ -139,12 +140,7 @@ export class MediaLibrary {
 }
 
 /** Seconds; 0 when the file doesn't tell or can't be read. */
-function audioLength(url: string): Promise<number> {
-  return new Promise((resolve) => {
-    const audio = new Audio();
-    audio.preload = "metadata";
-    audio.onloadedmetadata = () => resolve(Number.isFinite(audio.duration) ? audio.duration : 0);
-    audio.onerror = () => resolve(0);
-    audio.src = url;
-  });
+async function audioLength({ url, name = url }: DesignMusic): Promise<number> {
+  const { duration } = await loadTrack(url, name).catch(() => ({ duration: 0 }));
+  return Number.isFinite(duration) ? duration : 0;
 }

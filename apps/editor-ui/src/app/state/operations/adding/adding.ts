@@ -2,6 +2,7 @@ import { isSvgUrl, sizeSvg, svgText } from "@wenucraft/canvas-engine";
 import { spriteFromGif } from "./gif-sprite";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { finishTyping } from "../../editing/texts";
+import { loadClip, loadPicture } from "../../load-media";
 
 export interface PagePoint {
   x: number;
@@ -86,26 +87,11 @@ async function naturalSize(url: string, name: string, mime: string): Promise<Siz
     if (size) return size;
   }
   if (mime.startsWith("video/")) {
-    const video = document.createElement("video");
-    video.muted = true;
-    video.preload = "metadata";
-    const failure = `could not read ${name}`;
-    await loaded(video, "loadedmetadata", url, failure);
-    // Of a clip whose pictures can't be decoded, the sound still loads.
-    if (!video.videoWidth) throw new Error(failure);
-    return { width: video.videoWidth, height: video.videoHeight };
+    const { videoWidth, videoHeight } = await loadClip(url, name);
+    return { width: videoWidth, height: videoHeight };
   }
-  const picture = new Image();
-  await loaded(picture, "load", url, `could not load ${name}`);
-  return { width: picture.naturalWidth, height: picture.naturalHeight };
-}
-
-function loaded(element: HTMLImageElement | HTMLVideoElement, event: string, url: string, failure: string): Promise<void> {
-  return new Promise((resolve, reject) => {
-    element.addEventListener(event, () => resolve(), { once: true });
-    element.addEventListener("error", () => reject(new Error(failure)), { once: true });
-    element.src = url;
-  });
+  const { naturalWidth, naturalHeight } = await loadPicture(url, name);
+  return { width: naturalWidth, height: naturalHeight };
 }
 
 /** Stores the GIF's frames side by side, so that it can play in a video; without them it is a still picture. */
