@@ -16,7 +16,7 @@ export function onlyReadable(host: PlatformBridge): PlatformBridge {
   async function refuse({ url, shared }: Added, error: unknown): Promise<never> {
     const hash = /[0-9a-f]{64}/.exec(url)?.[0];
     // What lay in the library before stays there.
-    if (hash && !shared) await host.removePicture?.(hash, { force: true });
+    if (hash && !shared) await host.removePicture?.(hash, { force: true }).catch(() => {});
     throw error;
   }
 
