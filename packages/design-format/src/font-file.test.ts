@@ -1,7 +1,7 @@
 import { execFileSync } from "node:child_process";
 import { readFileSync } from "node:fs";
 import { describe, expect, test } from "vitest";
-import { readFontCharacters, readFontName } from "./font-file";
+import { isFontFile, readFontCharacters, readFontName } from "./font-file";
 
 describe("fonts of this system read as its own font tool reads them", () => {
   const list = (pattern: string): string[] => execFileSync("fc-list", ["--format", "%{file}\n", pattern], { encoding: "utf8" }).split("\n");
@@ -15,6 +15,8 @@ describe("fonts of this system read as its own font tool reads them", () => {
     const bytes = readFileSync(file);
     expect(names.split(",")).toContain(readFontName(bytes));
     expect(readFontCharacters(bytes)).toEqual(expected);
+    // Cut off anywhere, it can't be used.
+    expect([bytes.length, bytes.length / 2, 50, 0].map((length) => isFontFile(bytes.subarray(0, length)))).toEqual([true, false, false, false]);
   });
   test("there are fonts to compare", () => expect(files.length).toBeGreaterThan(0));
 });

@@ -1,8 +1,17 @@
 /** Reads a font's name and characters straight from its file: big-endian tables, found through a directory. */
 
-/** By its first bytes: a font may lack names, and characters too. */
+/** By its first bytes, and whole: a font may lack names, and characters too. */
 export function isFontFile(bytes: Uint8Array): boolean {
-  return bytes.length > 4 && ["\0\x01\0\0", "OTTO", "true", "ttcf", "wOFF", "wOF2"].includes(String.fromCharCode(...bytes.subarray(0, 4)));
+  try {
+    const file = new FontFile(bytes);
+    const kind = file.text(0, 4, 1);
+    if (kind === "ttcf") return true;
+    if (kind === "wOFF" || kind === "wOF2") return file.u32(8) <= bytes.length;
+    const tables = Array.from({ length: file.u16(4) }, (_, index) => 12 + index * 16);
+    return ["\0\x01\0\0", "OTTO", "true"].includes(kind) && tables.every((record) => file.u32(record + 8) + file.u32(record + 12) <= bytes.length);
+  } catch {
+    return false;
+  }
 }
 
 /** The font's full name, else its family name, else null. Never throws. */
