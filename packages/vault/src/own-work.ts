@@ -7,14 +7,18 @@ import type { FileChanges } from "./file-changes";
 
 /** What a person made of a design outlives the package that takes its place. */
 export class OwnWork extends Designs {
-  /** The stored design, if it was worked on since it came in, and whether the package holds the same. */
-  protected ownWork(id: string, packaged: string, hasUnsavedWork: boolean): { design: StoredDesign; isPackaged: boolean } | null {
+  /**
+   * The stored design, if it was worked on since it came in, and whether the package holds the same. One that came in as
+   * a friend's answer and is newer than the package, such as an old backup, counts as well.
+   */
+  protected ownWork(id: string, packaged: { text: string; modifiedAt: string }, hasUnsavedWork: boolean): { design: StoredDesign; isPackaged: boolean } | null {
     const wasSaved = this.s("SELECT 1 FROM designs WHERE id = ? AND modified_at >= imported_at").get(id);
-    if (!wasSaved && !hasUnsavedWork) return null;
     try {
       const design = this.get(id)!;
       // Exports leave some fonts out.
-      return { design, isPackaged: isDeepStrictEqual({ ...design.document, fonts: null }, { ...JSON.parse(packaged), fonts: null }) };
+      const isPackaged = isDeepStrictEqual({ ...design.document, fonts: null }, { ...JSON.parse(packaged.text), fonts: null });
+      const isNewer = !isPackaged && design.manifest.modifiedAt > packaged.modifiedAt;
+      return wasSaved || hasUnsavedWork || isNewer ? { design, isPackaged } : null;
     } catch {
       // A damaged design is put right by the package.
       return null;

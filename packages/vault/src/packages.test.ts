@@ -102,9 +102,16 @@ describe("a design that was worked on since its package came in", () => {
     expect(() => vault.importPackage(damaged)).toThrow("damaged");
     expect(vault.count()).toBe(1);
     expect(vault.importPackage(packaged).kept).toMatchObject({ name: "Mine copy" });
+  });
+
+  test("may be a friend's answer: an older package leaves it there as well, and a newer one takes its place", () => {
+    const vault = openLibrary();
     // From a computer that is ahead.
-    vault.importPackage(packageOf({ name: "Answer", manifest: { modifiedAt: "2099-01-01" } }));
-    expect(vault.importPackage(packaged).kept).toBeUndefined();
+    const answer = (text: string, modifiedAt: string) => packageOf({ manifest: { modifiedAt }, elements: [{ type: "textbox", text }] });
+    expect(vault.importPackage(answer("First", "2099-01-01")).kept).toBeUndefined();
+    expect(vault.importPackage(answer("Second", "2099-01-02")).kept).toBeUndefined();
+    const { kept } = vault.importPackage(answer("First", "2099-01-01"));
+    expect(vault.get(kept!.id)!.document.pages[0]!.elements).toEqual([{ type: "textbox", text: "Second" }]);
   });
 });
 

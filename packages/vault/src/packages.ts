@@ -47,7 +47,7 @@ export class Packages extends OwnWork {
     const tags = this.tagsOf(id);
     const text = JSON.stringify(pkg.document);
     const unsaved = (replaced && unsavedWork(this.root).get(id)) || "";
-    const own = replaced ? this.ownWork(id, text, unsaved !== "") : null;
+    const own = replaced ? this.ownWork(id, { text, modifiedAt: pkg.manifest.modifiedAt }, unsaved !== "") : null;
     // In use as well: stored files that the package names without bringing them, and those of the design's unsaved work.
     const named = this.takeBackNamed(text + unsaved);
     const report = this.transact((files) => {
