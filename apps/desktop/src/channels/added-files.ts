@@ -3,6 +3,7 @@ import { basename, extname } from "node:path";
 import { repeatsTooMuch } from "@wenucraft/design-format";
 import type { App } from "../app";
 import { askWhatToOpen } from "../dialogs/open-dialog";
+import { standAloneDrawing } from "../files/stand-alone-drawing";
 import { assetUrl } from "../page-form/asset-url";
 import { asBytes, asText, type Handlers } from "./handlers";
 import { AUDIO_MIME_BY_EXT, CLIP_EXT, PICTURE_EXT } from "./media-types";
@@ -132,8 +133,9 @@ async function chooseFile(app: App, question: FileQuestion, forced: string | nul
 }
 
 async function store(app: App, id: unknown, data: Uint8Array, options: { ext: string; source: "upload" | "sprite"; name?: string }) {
-  if (options.ext === "svg" && repeatsTooMuch(data)) throw new Error("this drawing repeats its parts too often to be shown");
-  const { ref, shared, bytes } = await app.vault.addAsset(asText(id), data, options);
+  const isDrawing = options.ext === "svg";
+  if (isDrawing && repeatsTooMuch(data)) throw new Error("this drawing repeats its parts too often to be shown");
+  const { ref, shared, bytes } = await app.vault.addAsset(asText(id), isDrawing ? standAloneDrawing(data) : data, options);
   const url = ref && assetUrl(app.vault, ref);
   if (!url) throw new Error("The library could not store that file.");
   return { ref, url, shared, bytes };

@@ -78,6 +78,14 @@ test("clips, tracks, shapes and sprite sheets go to the lists that offer them", 
   expect(await run.request("assets:list", false)).toEqual(expect.arrayContaining([expect.objectContaining({ ext: "mp3", kind: "audio", designs: ["A"] })]));
 });
 
+test.each([
+  ["cut out of a web page", '<!-- é --><svg width="9"><svg/></svg>', '<!-- é --><svg xmlns="http://www.w3.org/2000/svg" width="9"><svg/></svg>'],
+  ["whole", '<svg\nxmlns="http://www.w3.org/2000/svg"/>', '<svg\nxmlns="http://www.w3.org/2000/svg"/>'],
+])("a drawing is stored as a picture that any list can show: one that was %s", async (_kind, svg, stored) => {
+  const { ref } = await run.request("asset:add-bytes", "a", Buffer.from(svg), "svg");
+  expect(readFileSync(run.vault.resolve(ref)!, "utf8")).toBe(stored);
+});
+
 test("bytes of the page are taken in as pictures only", async () => {
   expect(await run.request("asset:add-bytes", "a", PIXEL, "PNG", "   ")).toMatchObject({ ref: pictureRef(PIXEL), shared: false });
   expect((await run.request("pictures:list"))[0]!.name).toBeNull();

@@ -6,17 +6,23 @@ const HASH = "ab".repeat(32);
 const BROKEN = `data:image/png,broken#${HASH}`;
 /** All that can be played of a clip whose pictures can't be decoded. */
 const SOUND = `data:audio/wav;base64,UklGRiwAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YQgAAACAgICAgICAgA==#${HASH}`;
+/** Cut out of a web page: it can be drawn, though it isn't a picture by itself. */
+const STAR = `data:image/svg+xml,${encodeURIComponent('<svg><path d="M0 0H9V9Z"/></svg>')}#${HASH}`;
 
-test.each([
-  ["a broken picture", { url: BROKEN, mime: "image/png", shared: false }, "could not load party", [HASH]],
-  ["one that the library held before", { url: BROKEN, mime: "image/png", shared: true }, "could not load party", []],
-  ["a clip of which only the sound can be played", { url: SOUND, mime: "video/mp4", shared: false }, "could not read party", [HASH]],
-  ["a text that is called a track", { url: BROKEN, mime: "audio/mpeg", shared: false }, "could not read party", [HASH]],
-  ["a track", { url: SOUND, mime: "audio/wav", shared: false }, null, []],
-])("of what can't be shown, nothing stays in the library: %s", async (_kind, added, refusal, removed) => {
+test.each<[string, "addImage" | "addVideo" | "addShape" | "addAudio", string, string | null]>([
+  ["a broken picture", "addImage", BROKEN, "could not load party"],
+  ["a clip of which only the sound can be played", "addVideo", SOUND, "could not read party"],
+  ["a text that is called a track", "addAudio", BROKEN, "could not read party"],
+  ["a text that is called a drawing", "addShape", BROKEN, "party has no shapes in it"],
+  ["a track", "addAudio", SOUND, null],
+  ["a drawing", "addShape", STAR, null],
+])("of what can't be used, nothing stays in the library: %s", async (_kind, add, url, refusal) => {
   const removePicture = vi.fn(async () => ({ removed: true, usedBy: [], bytesFreed: 1 }));
-  const host = { addVideo: async () => ({ ref: "", name: "party", ...added }), removePicture } as Partial<PlatformBridge> as PlatformBridge;
-  const answer = onlyReadable(host).addVideo!("wenu_1").then(() => null, ({ message }: Error) => message);
-  expect(await answer).toBe(refusal);
-  expect(removePicture.mock.calls).toEqual(removed.map((hash) => [hash, { force: true }]));
+  const answerTo = (shared: boolean) => {
+    const host = { [add]: async () => ({ url, shared, name: "party", mime: "video/mp4" }), removePicture } as Partial<PlatformBridge> as PlatformBridge;
+    return onlyReadable(host)[add]!("wenu_1").then(() => null, ({ message }: Error) => message);
+  };
+  // What lay there before may be in use.
+  expect([await answerTo(true), removePicture.mock.calls]).toEqual([refusal, []]);
+  expect([await answerTo(false), removePicture.mock.calls]).toEqual([refusal, refusal ? [[HASH, { force: true }]] : []]);
 });

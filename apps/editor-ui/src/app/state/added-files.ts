@@ -1,15 +1,19 @@
-import type { AddedBytes, AddedPicture } from "@wenucraft/bridge";
+import type { AddedBytes } from "@wenucraft/bridge";
 import { loadClip, loadPicture, loadTrack } from "./load-media";
+import { svgElement } from "./operations/adding/svg-element";
 import type { PlatformBridge } from "./platform-bridge";
 
-type Added = Pick<AddedBytes, "url" | "shared"> & Partial<Pick<AddedPicture, "name" | "mime">>;
+type Added = Pick<AddedBytes, "url" | "shared">;
 
 /** A file that can't be shown or played here is refused when it is added, and leaves no empty tile in the library. */
 export function onlyReadable(host: PlatformBridge): PlatformBridge {
-  const checked = <A extends unknown[], T extends Added | null>(add?: (...args: A) => Promise<T>) =>
-    add && (async (...args: A) => {
-      const added = await add(...args);
-      if (added) await load(added, args[3]).catch((error) => refuse(added, error));
+  const checked = <Asked extends unknown[], Answer extends Added | null>(
+    add: ((...asked: Asked) => Promise<Answer>) | undefined,
+    load: (added: NonNullable<Answer>, ...asked: Asked) => Promise<unknown>,
+  ) =>
+    add && (async (...asked: Asked): Promise<Answer> => {
+      const added = await add(...asked);
+      if (added) await load(added, ...asked).catch((error) => refuse(added, error));
       return added;
     });
 
@@ -22,16 +26,10 @@ export function onlyReadable(host: PlatformBridge): PlatformBridge {
 
   return {
     ...host,
-    addImage: checked(host.addImage),
-    addAudio: checked(host.addAudio),
-    addShape: checked(host.addShape),
-    addVideo: checked(host.addVideo),
-    addAssetBytes: checked(host.addAssetBytes),
+    addImage: checked(host.addImage, ({ url, name }) => loadPicture(url, name)),
+    addAudio: checked(host.addAudio, ({ url, name }) => loadTrack(url, name)),
+    addShape: checked(host.addShape, ({ url, name }) => svgElement(url, name)),
+    addVideo: checked(host.addVideo, ({ url, name, mime }) => (mime.startsWith("video/") ? loadClip(url, name) : loadPicture(url, name))),
+    addAssetBytes: checked(host.addAssetBytes, ({ url }, _design, _bytes, _extension, name = "the picture") => loadPicture(url, name)),
   };
-}
-
-function load({ url, mime = "", name }: Added, title: unknown): Promise<unknown> {
-  const told = name ?? (typeof title === "string" ? title : "the picture");
-  if (mime.startsWith("video/")) return loadClip(url, told);
-  return mime.startsWith("audio/") ? loadTrack(url, told) : loadPicture(url, told);
 }
