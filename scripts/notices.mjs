@@ -17,7 +17,7 @@ export function packagesIn({ outputs }, folder) {
 }
 
 /** One text for all of these packages, Node.js, and what `others` holds: a text for each work that no package brings a notice of. */
-export function noticesOf(packages, others) {
+export function noticesOf(packages, others, ofNode = noticeOfNode()) {
   const texts = readdirSync(others).sort().map((file) => ({ title: basename(file, ".txt"), file: join(others, file) }));
   const own = [...new Set(packages)].sort().flatMap((folder) => {
     const { name, version } = JSON.parse(readFileSync(join(folder, "package.json"), "utf8"));
@@ -27,7 +27,7 @@ export function noticesOf(packages, others) {
     }
     return files.map((file) => ({ title: `${name} ${version}`, file: join(folder, file) }));
   });
-  const sections = [...own, ...texts, { title: `Node.js ${process.version}`, file: noticeOfNode() }];
+  const sections = [...own, ...texts, { title: `Node.js ${process.version}`, file: ofNode }];
   return [INTRODUCTION, ...sections.map(({ title, file }) => `${title}\n${"=".repeat(title.length)}\n\n${readFileSync(file, "utf8").trim()}`)].join("\n\n\n") + "\n";
 }
 
