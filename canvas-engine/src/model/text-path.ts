@@ -145,7 +145,7 @@ export class TextPath extends FabricText {
   }
 
   /** How much of a letter stands above the line. */
-  shareAbovePath(): number {
+  private shareAbovePath(): number {
     return { center: 0.5, ascender: 0, descender: 1 }[this.pathAlign as string] ?? 1 - this._fontSizeFraction;
   }
 

@@ -3,27 +3,12 @@ import { canvasOf } from "../../util/surface";
 import { ImageStroke } from "../image-stroke/image-stroke";
 import { sourceSize } from "../picture-window/picture-window";
 import { filteredBitmap } from "./filtered-bitmaps";
+import { pictureScale } from "./picture-scale";
 
 type Filter = FabricImage["filters"][number];
 
 /** Below this side, filtering the whole picture takes no time that anybody notices. */
 const SMALL = 512;
-
-/** How many pixels of a picture stand for one of the page: enough for print, unless the page is printed very large. */
-const PICTURE_SCALE = 4;
-let printScale = PICTURE_SCALE;
-
-export const pictureScale = (): number => printScale;
-
-/** Writes a page into a file, of which each pixel is printed with so many `dots` side by side. */
-export function withDots<R>(dots: number, write: () => R): R {
-  printScale = Math.max(PICTURE_SCALE, dots);
-  try {
-    return write();
-  } finally {
-    printScale = PICTURE_SCALE;
-  }
-}
 
 /** What these do counts in the file's own pixels: on a smaller copy they would look another way. */
 const BY_PIXELS = ["Composed", "Convolute", "Noise", "Pixelate", "Resize"];
@@ -57,11 +42,8 @@ export const filterForDrawing = (picture: FabricImage, ctx: CanvasRenderingConte
 /** Called before a picture goes into a file, which needs no more of its pixels than are printed. */
 export const filterForPrint = (picture: FabricImage): void => {
   const { x, y } = picture.getObjectScaling();
-  filterAt(picture, (size) => Math.min(1, printScale * pixelsWanted(picture, size, x, y)));
+  filterAt(picture, (size) => Math.min(1, pictureScale() * pixelsWanted(picture, size, x, y)));
 };
-
-/** Called before the pixels of a picture are used one by one. */
-export const filterWhole = (picture: FabricImage): void => filterAt(picture, () => 1);
 
 function filterAt(picture: FabricImage, scaleOf: (size: Size, before: Waiting) => number): void {
   const wanted = waiting.get(picture);
