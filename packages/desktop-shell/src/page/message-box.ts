@@ -16,12 +16,12 @@ export function messageBoxes(surface: Surface): ShowMessageBox {
       const texts = [element("h2", "message", message), element("p", "detail", detail)];
       panel.ariaDescribedByElements = texts;
       const actions = element("div", "actions");
-      const shown = performance.now();
+      const opened = performance.now();
       const choices = buttons.map((label, index) => {
         const button = element("button", "", label) as HTMLButtonElement;
         // The second click of a double click, on what opened the box, is no answer. Keys click without a count.
-        button.onclick = ({ detail, timeStamp }) => {
-          if (detail === 0 || timeStamp - shown > 400) answer(index);
+        button.onclick = (click) => {
+          if (click.detail === 0 || click.timeStamp - opened > 400) answer(index);
         };
         return button;
       });

@@ -37,8 +37,8 @@ export class LibraryFiles {
     if (!file) return null;
     const photo = withoutNotes(file.bytes);
     if (photo?.isCommon || READ_BY_ALL.includes(file.type)) return { turn: 1, ...file, ...photo };
-    const isPhoto = photo?.type !== "image/png" && !file.bytes.includes("VP8L");
-    const url = await render.call("redrawn", [address, isPhoto], REDRAW);
+    const isLossy = photo?.type !== "image/png" && !file.bytes.includes("VP8L");
+    const url = await render.call("redrawn", [address, isLossy], REDRAW);
     return { type: url.slice("data:".length, url.indexOf(";")), bytes: bytesOfDataUrl(url), turn: 1 };
   }
 

@@ -9,12 +9,12 @@ export const isPhoto = (address: string): boolean => /^data:image\/jpeg|\.jpe?g(
 /** A photo that was drawn, as an address that holds it. What shows through in places can't be a JPEG. */
 export const photoAsText = (drawn: HTMLCanvasElement): string => drawn.toDataURL(isOpaque(drawn) ? "image/jpeg" : "image/png", QUALITY);
 
-/** A stored picture in a form that every program reads. */
-export async function redrawn(address: string, isPhoto: boolean): Promise<string> {
+/** A stored picture in a form that every program reads; `isLossy`, as a photo. */
+export async function redrawn(address: string, isLossy: boolean): Promise<string> {
   const picture = await model.util.loadImage(address, { crossOrigin: "anonymous" });
   const [canvas, ctx] = canvasOf(picture.naturalWidth, picture.naturalHeight);
   ctx.drawImage(picture, 0, 0);
-  return isPhoto ? photoAsText(canvas) : canvas.toDataURL();
+  return isLossy ? photoAsText(canvas) : canvas.toDataURL();
 }
 
 const ROWS = 256;

@@ -137,7 +137,7 @@ export function showEmptiedMasks(canvas: PageCanvas): void {
   }
 }
 
-/** And it is hidden again once such a picture is back, which is still cut out by it. */
+/** An inverted mask is hidden again once a picture is back that is still cut out by it. */
 export function hideInvertedMasks(canvas: PageCanvas): void {
   const page = canvas.getObjects();
   for (const picture of withMembers(page).filter(({ clipPath }) => clipPath?.inverted)) {
