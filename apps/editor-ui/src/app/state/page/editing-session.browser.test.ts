@@ -175,6 +175,21 @@ describe("the page on the canvas", () => {
     expect([open.object("a").left, bridge.canUndo()]).toEqual([20, false]);
   });
 
+  test("a drag right after a nudge is a step of its own", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
+    const { bridge, canvas } = open;
+    bridge.selectLayer("a");
+    bridge.nudge(5, 0);
+    const { left, top } = canvas.upperCanvasEl.getBoundingClientRect();
+    const mouse = (type: string, on: EventTarget, x: number) => on.dispatchEvent(new MouseEvent(type, { clientX: left + x, clientY: top + 40, bubbles: true }));
+    mouse("mousedown", canvas.upperCanvasEl, 40);
+    mouse("mousemove", document, 90);
+    mouse("mouseup", document, 90);
+    expect(open.object("a").left).toBe(75);
+    await bridge.undo();
+    expect(open.object("a").left).toBe(25);
+  });
+
   test("a colour that is given up leaves each element its own, selected as before, and no step", async () => {
     open = await openDesign([{ elements: [shape("a"), words("t", "Tea", { styles: { 0: { 1: { fill: "#cc3300" } } } })] }]);
     const { bridge } = open;

@@ -120,6 +120,10 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     refresh();
     editing.finishStep();
   });
+  editing.on("before:transform", () => {
+    // A press into a text that is being typed only moves its caret.
+    if (!isBeingTyped(active())) editing.finishStep();
+  });
   editing.on("text:changed", () => {
     refresh();
     unfinished.typed();
