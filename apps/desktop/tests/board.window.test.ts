@@ -171,12 +171,13 @@ test.each<[string, () => Promise<unknown>]>([
       for (const type of ["input", "change"]) swatch.addEventListener(type, () => (document.title = type), { once: true });
       await until(() => swatch.matches(":open"));
     });
-    const isTold = (type: string) => vi.waitFor(async () => expect(await page(() => document.title)).toBe(type));
-    // Up changes every colour, a grey as well.
-    execFileSync("xdotool", ["key", "Up"]);
-    await isTold("input");
+    // Up changes every colour, a grey as well. The chooser is on the screen before it hears keys.
+    await vi.waitFor(async () => {
+      execFileSync("xdotool", ["key", "Up"]);
+      expect(await page(({ until }) => until(() => document.title === "input", 0, 500))).toBe(true);
+    });
     execFileSync("xdotool", ["key", "Return"]);
-    await isTold("change");
+    await vi.waitFor(async () => expect(await page(() => document.title)).toBe("change"));
   }],
 ])("after %s, the next key is for the element, or for the text that is being typed", async (_, use) => {
   const { input } = run.window;
