@@ -2,6 +2,8 @@ import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
 import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { drawBackgroundInBleed } from "./svg/background-bleed";
+import { hideBeneathPictures } from "./svg/beneath-pictures";
+import { undoAll } from "./svg/overrides";
 import { withoutPageColour } from "./svg/page-colour";
 
 /** The drawn page as a small JPEG on white, at most `maxDim` pixels on its longer side and never larger than drawn. */
@@ -44,7 +46,7 @@ function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0, size?: Si
   // A drawing surface cuts fractions of a pixel off: half a pixel more makes it a rounding.
   const side = (pixels: number) => (Math.round(pixels) + 0.5) / multiplier + 2 * margin;
   const area = { left: -margin, top: -margin, width: side(width), height: side(height) };
-  const undo = drawBackgroundInBleed(canvas, margin);
+  const undo = undoAll([drawBackgroundInBleed(canvas, margin), hideBeneathPictures(canvas.getObjects())]);
   try {
     return givingSurfacesBack(canvas.getObjects(), () => canvas.toCanvasElement(multiplier, area));
   } finally {

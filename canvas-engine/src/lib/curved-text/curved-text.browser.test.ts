@@ -173,7 +173,7 @@ describe("records and SVG", () => {
     const group = svg.documentElement.firstElementChild!;
     const { x, y } = text.getCenterPoint();
     expect(group.getAttribute("transform")).toBe(`matrix(1 0 0 1 ${Number(x.toFixed(10))} ${Number(y.toFixed(10))})`);
-    expect(group.getAttribute("opacity")).toBe("0.5");
+    expect(group.querySelector("g")!.getAttribute("opacity")).toBe("0.5");
     expect([...group.querySelectorAll("text")].map((letter) => letter.textContent)).toEqual(["a\u0301", "b"]);
     text.visible = false;
     expect(text.toSVG()).toBe("");

@@ -153,8 +153,8 @@ export class CurvedText extends FabricText {
     const letters = this.layers().flatMap((layer) => shown.map((letter) => withProps(letter, { ...layer, shadow: null }, () => letter.toSVG(reviver))));
     const opacity = this.opacity === 1 ? "" : ` opacity="${Number(this.opacity)}"`;
     const shadow = this.shadow ? ` style="${this.getSvgFilter()}"` : "";
-    const markup = `<g ${this.getSvgTransform().trim()}${opacity}${shadow}>${this.shadow?.toSVG(this) ?? ""}${letters.join("")}</g>`;
-    return reviver ? reviver(markup) : markup;
+    const markup = ["<g ", "COMMON_PARTS", `${opacity}${shadow}>${this.shadow?.toSVG(this) ?? ""}`, ...letters, "</g>"];
+    return withProps<FabricText, string>(this, { fill: "", stroke: null, shadow: null }, () => this._createBaseSVGMarkup(markup, { noStyle: true, reviver }));
   }
 
   /** The letters as a group would store its members, each placed from this text's centre. */

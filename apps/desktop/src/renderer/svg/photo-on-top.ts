@@ -3,11 +3,15 @@ import { isOpaque, isPhoto } from "./photo";
 import { writeAsPicture } from "./write-as-picture";
 
 /** Whether an element is a photo, and nothing lies on it or shines through. */
-export function hidesWhatIsBeneath(object: model.FabricObject): boolean {
-  if (!(object instanceof model.FabricImage) || isPattern(object) || !isPhoto(object.getSrc())) return false;
-  const { _element: pixels, opacity, stroke, shadow, globalCompositeOperation, zunStyles } = object;
+export const hidesWhatIsBeneath = (object: model.FabricObject): boolean => object instanceof model.FabricImage && isPhoto(object.getSrc()) && isSolid(object);
+
+/** The same of a picture of any kind. */
+export function isSolid(picture: model.FabricImage): boolean {
+  const { _element: pixels, opacity, stroke, shadow, globalCompositeOperation, zunStyles } = picture;
   const showsItsShadow = shadow && globalCompositeOperation !== "source-over";
-  return !showsItsShadow && opacity === 1 && !stroke && !effectsOf(zunStyles)?.gradient && (!(pixels instanceof HTMLCanvasElement) || isOpaque(pixels));
+  if (isPattern(picture) || showsItsShadow || opacity !== 1 || stroke || effectsOf(zunStyles)?.gradient) return false;
+  if (pixels instanceof HTMLImageElement) return isPhoto(picture.getSrc()) || isOpaque(pixels);
+  return pixels instanceof HTMLCanvasElement && isOpaque(pixels);
 }
 
 /** Only the outline and the shadows of such a photo are drawn, and it lies on top as it is: drawn along, it would be many times as long. */

@@ -39,6 +39,7 @@ test.each<[string, object[]]>([
   ["photo that darkens what lies below it and its own shadow", [box, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, shadow: { color: "#999999", offsetX: 80, offsetY: 40, blur: 20 }, globalCompositeOperation: "multiply" }]],
   ["mask of a shape", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["mask of a text", [{ ...image, clipPath: { ...text, absolutePositioned: true } }]],
+  ["mask of a shape on an arched text", [{ ...text, type: "curvedText", clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["mask that hides its inside", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true, inverted: true } }]],
   ["mask of a text in a group", [group({ ...inGroup(image), clipPath: { ...text, absolutePositioned: true } })]],
   ["mask of a shape in a mirrored group within a turned one", [group({ ...group({ ...inGroup(image), clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }), left: -80, top: -80, flipX: true, scaleY: 0.8 })]],
@@ -201,6 +202,21 @@ test("the text behind a picture in letters is a picture for programs that may la
   expect(svg.match(/<text/g)).toHaveLength(1);
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
   for (const use of ["print", "cut"] as const) expect(toSVG(undefined, 0, false, true, use).match(/<text/g)).toHaveLength(2);
+});
+
+test.each([["a photo", "image/jpeg", 1], ["a mirrored drawing", "image/png", -1]])("nothing shows of letters beneath %s that fills them, and all of them beyond it", async (_, kind, way) => {
+  const [white, ctx] = canvasOf(40, 40);
+  ctx.fillStyle = "white";
+  ctx.fillRect(0, 0, 40, 40);
+  const letters = { ...text, id: "letters", text: "OOO", left: 10, width: 180 };
+  const held = { ...image, src: white.toDataURL(kind), left: 0, top: 0, flipX: way < 0, scaleX: 2.5, scaleY: 5, clipPath: { ...letters, absolutePositioned: true } };
+  await drawPage([letters, held]);
+  for (const url of [rasterize(2, "png"), `data:image/svg+xml,${encodeURIComponent(toSVG())}`, `data:image/svg+xml,${encodeURIComponent(toSVG(undefined, 0, false, true, "print"))}`]) {
+    const { data } = await pixelsIn(url, 400, 400);
+    const darkest = (from: number, to: number) => Math.min(...data.filter((_, at) => at % 4 === 0 && (at / 4) % 400 >= from && (at / 4) % 400 < to));
+    expect(darkest(0, 190)).toBeGreaterThan(250);
+    expect(darkest(210, 400)).toBeLessThan(20);
+  }
 });
 
 test("an Arabic word along a path is written as one text, without an empty one or the path itself", async () => {

@@ -2,6 +2,7 @@ import { type model, withDots, withProps } from "@wenucraft/canvas-engine";
 import { legalInXml } from "@wenucraft/design-format";
 import { backgroundInBleed } from "./background-bleed";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
+import { hideBeneathPictures } from "./beneath-pictures";
 import { freezeVideos } from "./freeze-videos";
 import { joinLetters } from "./join-letters";
 import { layeredStyleSvg } from "./layered-styles";
@@ -56,6 +57,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
   try {
     // Each wraps what the ones before it write.
     undos.push(freezeVideos(objects));
+    if (use !== "cut") undos.push(hideBeneathPictures(objects));
     undos.push(placeLettersOnPaths(objects));
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));
