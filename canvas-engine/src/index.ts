@@ -44,6 +44,7 @@ export { getControlIconBase, SELECTION_BORDER, setControlIconBase } from "./util
 export { DeviceDetect } from "./util/device-detect";
 export { mongoObjectId } from "./util/element-id";
 export { isPicture, isSvgUrl, isText, TEXT_TYPES } from "./util/kinds";
+export { paintedIn } from "./util/painted-in";
 export { directionsOf, inOrderOfSight, readsRightToLeft } from "./util/reading-order";
 export { shadowOffset } from "./util/shadow-offset";
 export { canvasOf, MAX_SIDE, strokeOutward } from "./util/surface";

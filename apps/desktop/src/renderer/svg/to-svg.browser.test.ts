@@ -219,6 +219,11 @@ test.each([["a photo", "image/jpeg", 1], ["a mirrored drawing", "image/png", -1]
   }
 });
 
+test("a photo in letters has all its pixels where the letters are", async () => {
+  await drawPage([{ ...image, left: 0, top: 0, scaleX: 5, scaleY: 5, clipPath: { ...text, absolutePositioned: true } }]);
+  expect(Number(toSVG().match(/<image [^>]*height="(\d+)"/)![1])).toBeLessThan(80);
+});
+
 test("an Arabic word along a path is written as one text, without an empty one or the path itself", async () => {
   await drawPage([{ ...around, text: "عيد" }]);
   expect(toSVG().match(/<(text|path)/g)).toEqual(["<text"]);

@@ -1,4 +1,4 @@
-import { type Area, drawAlone, isPattern, MAX_SIDE, model, pictureScale, reachOf } from "@wenucraft/canvas-engine";
+import { type Area, drawAlone, isPattern, MAX_SIDE, model, paintedIn, pictureScale, reachOf } from "@wenucraft/canvas-engine";
 
 type FabricObject = model.FabricObject;
 
@@ -7,9 +7,11 @@ const ENOUGH_PIXELS = 10_000_000;
 
 /** An object as the page shows it, its opacity included, as an SVG picture in the space in which the object stands. */
 export function writeAsPicture(object: FabricObject, multiplier = pictureScale(), draw = drawAlone): string {
-  const { left, top, width, height } = boxOf(object);
+  const area = object.clipPath ? seenOf(object, boxOf(object)) : boxOf(object);
+  if (!area) return "";
+  const { left, top, width, height } = area;
   const scale = Math.min(multiplier, MAX_SIDE / Math.max(width, height), Math.max(1, Math.sqrt(ENOUGH_PIXELS / (width * height))));
-  const source = draw([object], { left, top, width, height }, scale).toDataURL();
+  const source = draw([object], area, scale).toDataURL();
   if (!source.startsWith("data:image/png")) throw new Error("The element is too large to be drawn.");
   const image = `<image x="${left}" y="${top}" width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${source}"></image>\n`;
   if (!object.group) return image;
@@ -24,6 +26,17 @@ function boxOf(object: FabricObject): Area {
   const reach = reachOf(object) + 1;
   const [left, top] = [Math.floor(box.left - reach), Math.floor(box.top - reach)];
   return { left, top, width: Math.ceil(box.left + box.width + reach) - left, height: Math.ceil(box.top + box.height + reach) - top };
+}
+
+/** What the mask lets through, if anything: often a line of letters in a whole photo, and all pixels are for them. */
+function seenOf(object: FabricObject, area: Area): Area | null {
+  const scale = Math.min(1, 1000 / Math.max(area.width, area.height));
+  const drawn = drawAlone([object], area, scale);
+  const seen = paintedIn(drawn.getContext("2d")!.getImageData(0, 0, drawn.width, drawn.height));
+  if (seen.left > seen.right) return null;
+  const [x, y] = [seen.left, seen.top].map((side) => Math.floor((side - 1) / scale)) as [number, number];
+  const [right, bottom] = [seen.right, seen.bottom].map((side) => Math.ceil((side + 1) / scale)) as [number, number];
+  return { left: area.left + x, top: area.top + y, width: right - x, height: bottom - y };
 }
 
 /** The tiles of a pattern cover the page and its bleed. */

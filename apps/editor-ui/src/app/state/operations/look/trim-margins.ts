@@ -1,7 +1,4 @@
-import { canvasOf } from "@wenucraft/canvas-engine";
-
-/** Of 255: fainter than anybody sees. */
-const UNSEEN = 4;
+import { canvasOf, paintedIn } from "@wenucraft/canvas-engine";
 
 /** Cuts a drawing's margins, so many pixels on each side, back to what is painted in them. */
 export function trimMargins(drawing: HTMLCanvasElement, margin: number): HTMLCanvasElement {
@@ -15,19 +12,4 @@ export function trimMargins(drawing: HTMLCanvasElement, margin: number): HTMLCan
   const [trimmed, onto] = canvasOf(right - left, bottom - top);
   onto.drawImage(drawing, -left, -top);
   return trimmed;
-}
-
-/** The box of all painted pixels; turned inside out when there are none. */
-function paintedIn({ data, width, height }: ImageData) {
-  const box = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity };
-  for (let y = 0; y < height; y++) {
-    for (let x = 0; x < width; x++) {
-      if (data[4 * (y * width + x) + 3]! <= UNSEEN) continue;
-      box.left = Math.min(box.left, x);
-      box.top = Math.min(box.top, y);
-      box.right = Math.max(box.right, x + 1);
-      box.bottom = Math.max(box.bottom, y + 1);
-    }
-  }
-  return box;
 }
