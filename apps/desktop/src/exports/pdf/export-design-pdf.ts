@@ -30,7 +30,7 @@ export const exportDesignPdf: Exporters["exportDesignPdf"] = async ({ doc, outFi
     return { drawings, pdf: await print(render, await folder.addDocument(html), selected.length) };
   });
   const { pdf, drawings } = await withRenderWindow(job, windowSizeFor(doc), draw);
-  const pieces = cutSheets(pdf, sheets.sheet, selected.length);
+  const pieces = cutSheets(pdf, plan, selected.length);
 
   await mkdir(dirname(outFile), { recursive: true });
   await replaceFile(outFile, (unfinished) => writeFile(unfinished, pieces));

@@ -111,7 +111,7 @@ test.each<[string, "vector" | "raster", ElementRecord[]]>([
 ])("the colour%s reaches the end of the bleed, and trim marks stand around it", async (_, route, elements) => {
   const { pages } = await exportPdf(design([[text]], { pages: [{ page_num: 1, background: "#cc2200", elements }] }), { bleed: true, cropMarks: true });
   expect(pages).toMatchObject([{ route }]);
-  expect(tool("pdfinfo", "out.pdf")).toMatch(/Page size: +414 x 558 pts/);
+  expect(tool("pdfinfo", "-box", "out.pdf")).toMatch(/Page size: +414 x 558 pts[^]*BleedBox: +18.00 +18.00 +396.00 +540.00\nTrimBox: +27.00 +27.00 +387.00 +531.00/);
   const sheet = printed(1, 288);
   const at = (x: number, y: number) => colourAt(sheet, Math.round(x * 288), Math.round(y * 288));
   const [red, white] = [[204, 34, 0], [255, 255, 255]];
