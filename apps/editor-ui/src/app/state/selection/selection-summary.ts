@@ -5,7 +5,7 @@ import { isText } from "../editing/texts";
 import { type BlendSummary, readBlend } from "../operations/look/blending";
 import { type CornerSummary, readCorners } from "../operations/look/corners";
 import { type EffectsSummary, readEffects } from "../operations/look/effects/summary";
-import { colouredParts } from "../operations/look/fill";
+import { areSeveral, coloursOf, paintOf } from "../operations/look/fill";
 import { type MotionSummary, readMotion } from "../operations/motion-timing";
 import { type AdjustmentsSummary, readAdjustments } from "../operations/pictures/adjustments";
 import { isMaskedBy, type MaskSummary, readMask } from "../operations/pictures/masks";
@@ -53,7 +53,7 @@ export interface SelectionSummary {
   /** The letters repeat a pattern of colours. */
   multipleColors: boolean;
   count: number;
-  /** The properties on which several selected elements differ. */
+  /** The properties on which several selected elements differ, or the parts of one. */
   mixed: string[];
   textCount: number;
 }
@@ -92,22 +92,21 @@ export function readSelection(object: PageObject, page: PageObject[]): Selection
     pattern: readPattern(object),
     multipleColors: !["", "{}", "[]"].includes(object.zunMultipleStyles ?? ""),
     count: 1,
-    mixed: [],
+    mixed: areSeveral(coloursOf(object)) ? ["fill"] : [],
     textCount: isText(object) ? 1 : 0,
   };
   return object instanceof model.ActiveSelection ? severalSummary(summary, object.getObjects()) : summary;
 }
 
 function readPaint(object: PageObject): Pick<SelectionSummary, "fill" | "fillKind"> {
-  const paint = paintOf(object);
+  const paint = object instanceof model.Group ? paintOfGroup(object) : paintOf(object);
   if (!paint) return { fill: null, fillKind: "none" };
   if (typeof paint === "string") return { fill: paint, fillKind: "color" };
   return { fill: null, fillKind: "colorStops" in paint ? "gradient" : "pattern" };
 }
 
-/** A line is its stroke; a group shows the colour of its first painted part. */
-function paintOf(object: PageObject): PageObject["fill"] {
-  if (object.type === "line") return object.stroke;
-  if (!(object instanceof model.Group)) return object.fill;
-  return colouredParts(object).find(({ fill }) => typeof fill === "string")?.fill ?? object.fill;
+/** The colour of its first painted part; photos take none. */
+function paintOfGroup(group: model.Group): PageObject["fill"] {
+  const colours = coloursOf(group);
+  return colours.length > 0 ? (colours.find(Boolean) ?? group.fill) : null;
 }

@@ -1,5 +1,6 @@
 import type { PageObject } from "../editing/editing";
 import { isText } from "../editing/texts";
+import { areSeveral, coloursOf } from "../operations/look/fill";
 import { readTextStyle } from "../operations/text/typography";
 import type { SelectionSummary } from "./selection-summary";
 
@@ -12,9 +13,9 @@ export function severalSummary(wrapper: SelectionSummary, members: PageObject[])
   const opacities = members.map(({ opacity = 1 }) => opacity);
   const sizes = texts.map(({ fontSize }) => Math.round(fontSize ?? 0));
   const styles = texts.flatMap((text) => readTextStyle(text) ?? []);
-  const colours = members.map(colourOf);
-  const hasOneColour = agree(colours) && !styles.some(({ mixedColor }) => mixedColor);
-  const sharedColour = hasOneColour ? colours[0] : null;
+  const colours = members.flatMap(coloursOf);
+  const hasOneColour = !areSeveral(colours);
+  const sharedColour = (hasOneColour && colours[0]) || null;
 
   return {
     ...wrapper,
@@ -36,12 +37,6 @@ export function severalSummary(wrapper: SelectionSummary, members: PageObject[])
 }
 
 const agree = (values: unknown[]) => values.every((value) => value === values[0]);
-
-function colourOf(object: PageObject): string | null {
-  if (isText(object)) return readTextStyle(object)!.color;
-  const paint = object.type === "line" ? object.stroke : object.fill;
-  return typeof paint === "string" ? paint : null;
-}
 
 const sharedTextColour = (colours: (string | null)[]) =>
   agree(colours) ? { color: colours[0], mixedColor: false } : { color: null, mixedColor: true };

@@ -25,7 +25,7 @@ import { PictureButtons } from "./picture-buttons.component";
           <span class="sub">Colour</span>
         }
         @if (swatch(); as colour) {
-          <wenu-color-field class="fill-colour" [value]="colour" [mixed]="it.textStyle?.mixedColor ?? false" (preview)="bridge.apply({ fill: $event }, false)" (pick)="bridge.apply({ fill: $event })" />
+          <wenu-color-field class="fill-colour" [value]="colour" [mixed]="it.textStyle?.mixedColor ?? it.mixed.includes('fill')" (preview)="bridge.apply({ fill: $event }, false)" (pick)="bridge.apply({ fill: $event })" />
           @if (it.masks.length > 0) {
             <p class="note">{{ it.masks.join(", ") }} is clipped to this shape, so what shows here is usually that, not this colour.</p>
           }

@@ -1,7 +1,8 @@
 import { FormatText, model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../editing/editing";
 import { writeZun } from "../../editing/element-styles";
-import { editedRange, hasCharStyles } from "../../editing/texts";
+import { editedRange, hasCharStyles, isText } from "../../editing/texts";
+import { textColours } from "../text/typography";
 
 /** Colours an element where its kind shows colour. The colour takes the place of a gradient. */
 export function setFill(object: PageObject, colour: string): void {
@@ -10,7 +11,7 @@ export function setFill(object: PageObject, colour: string): void {
   if (object.type === "line") {
     object.set({ stroke: colour });
   } else if (object instanceof model.Group) {
-    for (const part of colouredParts(object)) part.set({ fill: colour });
+    for (const part of colouredParts(object)) setFill(part, colour);
     object.set({ dirty: true });
   } else if (hasCharStyles(object)) {
     FormatText.setStyle(object, "fill", colour);
@@ -19,9 +20,27 @@ export function setFill(object: PageObject, colour: string): void {
   }
 }
 
+/** The colours whose place another would take; null for a gradient, a pattern or none. */
+export function coloursOf(object: PageObject): (string | null)[] {
+  if (object instanceof model.FabricImage) return [];
+  if (object instanceof model.Group) return colouredParts(object).flatMap(coloursOf);
+  if (isText(object)) return textColours(object);
+  const paint = paintOf(object);
+  return [typeof paint === "string" ? paint : null];
+}
+
+/** Whether colours differ, however each is written. */
+export function areSeveral([first, ...others]: (string | null)[]): boolean {
+  const plain = (colour: string | null) => colour && new model.Color(colour).toRgba();
+  return others.some((colour) => colour !== first && plain(colour) !== plain(first!));
+}
+
+/** A line is its stroke. */
+export const paintOf = (object: PageObject): PageObject["fill"] => (object.type === "line" ? object.stroke : object.fill);
+
 /** What a group's one colour stands for: its painted parts. A ground under all the others stays, or a code would vanish in its own square. */
-export function colouredParts(group: model.Group): PageObject[] {
-  const painted = group.getObjects().filter(({ fill }) => fill && fill !== "none");
+function colouredParts(group: model.Group): PageObject[] {
+  const painted = group.getObjects().filter((part) => !(part instanceof model.FabricImage) && paintOf(part) && paintOf(part) !== "none");
   const [ground, ...others] = painted;
   const coversAll = ground?.type === "rect" && ground.getScaledWidth() >= group.width && ground.getScaledHeight() >= group.height;
   return coversAll && others.length > 0 ? others : painted;

@@ -113,9 +113,15 @@ const colourText = (paint: unknown) => (typeof paint === "string" ? paint : null
 
 /** The colour that all characters share, else one that is drawn. */
 function colourOf(text: TextObject): Pick<TextStyleSummary, "color" | "mixedColor"> {
+  const [first, ...others] = textColours(text);
+  return { color: others.length === 0 ? first! : colourText(text.fill), mixedColor: others.length > 0 };
+}
+
+/** The text's own, where its characters show no others. */
+export function textColours(text: TextObject): (string | null)[] {
   const own = colourText(text.fill);
   const shown = new Set(characterColours(text, own));
-  return { color: shown.size === 1 ? [...shown][0] : own, mixedColor: shown.size > 1 };
+  return shown.size > 0 ? [...shown] : [own];
 }
 
 function characterColours(text: TextObject, own: string | null): (string | null)[] {

@@ -1,0 +1,21 @@
+import type { ElementRecord } from "@wenucraft/design-format";
+import { expect, test } from "vitest";
+import { openDesign, shape, words } from "../../testing";
+
+const group = (id: string, ...objects: ElementRecord[]): ElementRecord => ({ type: "group", id, left: 20, top: 20, width: 200, height: 200, objects });
+
+test("a group takes a colour as a whole: lines, single letters and the groups in it, too", async () => {
+  const parts = [
+    shape("a", { fill: "#000000" }),
+    group("inner", shape("b", { fill: "#cc0000" })),
+    { type: "line", id: "line", x1: 0, y1: 90, x2: 50, y2: 90, stroke: "#0000cc", strokeWidth: 2 },
+    words("text", "Tea", { styles: { 0: { 0: { fill: "#ff0088" } } } }),
+  ];
+  const { bridge, close } = await openDesign([{ elements: [group("g", ...parts)] }]);
+  bridge.selectAll();
+  expect(bridge.selection()).toMatchObject({ fill: "#000000", mixed: ["fill"] });
+  bridge.apply({ fill: "#000000" });
+  const [{ objects }] = bridge.serialisePage()!.elements as [{ objects: ElementRecord[] }];
+  expect(objects).toMatchObject([{ fill: "#000000" }, { objects: [{ fill: "#000000" }] }, { stroke: "#000000" }, { fill: "#000000", styles: [] }]);
+  await close();
+});
