@@ -86,7 +86,11 @@ export class MediaLibrary {
    * A picture on the system's clipboard wins: whoever has just copied a screenshot means the screenshot.
    * True when there was one, of which `error` or `note` tells.
    */
-  async paste(): Promise<boolean> {
+  paste(): Promise<boolean> {
+    return this.canvas.beforeUndo(this.pasteNewest());
+  }
+
+  private async pasteNewest(): Promise<boolean> {
     const design = this.store.document();
     const page = this.store.pageKey();
     const picture = design && this.platform.addAssetBytes ? await this.clipboardPicture() : null;

@@ -1,4 +1,4 @@
-import type { model } from "@wenucraft/canvas-engine";
+import { model } from "@wenucraft/canvas-engine";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { openDesign, shape, words } from "../testing";
@@ -30,6 +30,23 @@ describe("the page on the canvas", () => {
     await bridge.redo();
     expect(ids()).toHaveLength(2);
     expect(bridge.layers()[0]).toMatchObject({ label: "ellipse", index: 1 });
+  });
+
+  test("what is undone before it has landed is taken back, and not what was done earlier", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
+    const { bridge, engine } = open;
+    bridge.selectAll();
+    bridge.apply({ fill: "#00ff00" });
+    let land = () => {};
+    const adding = vi.spyOn(engine.contextMenu, "duplicate").mockImplementationOnce((canvas) => new Promise((done) => {
+      land = () => done(void canvas.add(new model.Rect({ id: "copy" })));
+    }));
+    const copied = bridge.duplicate();
+    await vi.waitFor(() => expect(adding).toHaveBeenCalled());
+    const undone = bridge.undo();
+    land();
+    await Promise.all([copied, undone]);
+    expect([ids(), open.object("a").fill, bridge.canRedo()]).toEqual([["a"], "#00ff00", true]);
   });
 
   test("pages turned faster than they load keep their own elements", async () => {

@@ -26,6 +26,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   const revision = signal(0);
   const handlers: Handler[] = [];
   const arrivals = new Set<Promise<unknown>>();
+  const additions = new Set<Promise<unknown>>();
   let trial: Trial | null = null;
   const unfinished = createUnfinishedStep(recordStep);
 
@@ -40,10 +41,8 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     active,
     refresh,
 
-    landing(arrival) {
-      arrivals.add(arrival);
-      return arrival.finally(() => arrivals.delete(arrival));
-    },
+    landing: (arrival) => keepIn(arrivals, arrival),
+    beforeUndo: (addition) => keepIn(additions, addition),
 
     eachTarget: () => page.canvas()?.getActiveObjects() ?? [],
     find: (id) => page.canvas()?.getObjects().find((object) => object.id === id) ?? null,
@@ -185,6 +184,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   }
 
   async function step(take: () => Promise<void>): Promise<void> {
+    if (additions.size > 0) await Promise.allSettled(additions);
     if (page.page() !== services.store.pageKey()) return;
     editing.tryOn(null);
     const goOnTyping = isBeingTyped(active()) ? holdSelection(editing) : null;
@@ -269,6 +269,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       selectAgain();
     },
     finishStep: editing.finishStep,
+    beforeUndo: editing.beforeUndo,
     /** Something was typed since the last step. */
     hasTyped: unfinished.isTyped,
     canUndo: computed(() => unfinished.exists() || history.canUndo()),
@@ -280,6 +281,11 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   const published = <T>(read: (canvas: PageCanvas | null) => T) => computed(() => (revision(), read(page.attached()?.canvas ?? null)));
 
   return { editing, host, published };
+}
+
+function keepIn<T>(set: Set<Promise<unknown>>, work: Promise<T>): Promise<T> {
+  set.add(work);
+  return work.finally(() => set.delete(work));
 }
 
 /** Designs made elsewhere may have the side handles off. */

@@ -14,6 +14,14 @@ interface Size {
   height: number;
 }
 
+interface ImageToAdd {
+  url: string;
+  name: string;
+  mime: string;
+  at: PagePoint | null;
+  page: number | null;
+}
+
 /** A clip may take the engine ten seconds. */
 const LANDING_MS = { picture: 5_000, clip: 12_000 };
 
@@ -35,23 +43,8 @@ export const adding = (editing: Editing) => ({
    * `page` is the store's key of the page that it was chosen for: read it before a file dialog opens.
    * Answers the new element's id; null when no design is open.
    */
-  async addImage(url: string, name: string, mime: string, at: PagePoint | null = null, page = editing.store.pageKey()): Promise<string | null> {
-    if (page === null) return null;
-    const size = await naturalSize(url, name, mime);
-    const sprite = mime === "image/gif" ? await storeSprite(editing, url, name) : {};
-    const canvas = await editing.ready(page);
-    if (!canvas) return null;
-    const scale = Math.min(1, canvas.zun_canvas_width / 2 / size.width, canvas.zun_canvas_height / 2 / size.height);
-    const options = { src: url, left: 0, top: 0, isCenter: true, centre: at ?? undefined, ...size, scaleX: scale, scaleY: scale, zunName: name, zunMineType: mime, ...sprite };
-    finishTyping(editing);
-    // The factory answers before the picture is on the canvas.
-    const landed = editing.landing(nextAdded(canvas, name, mime.startsWith("video/") ? LANDING_MS.clip : LANDING_MS.picture));
-    await editing.engine()!.elements().add("image", options);
-    const picture = await landed;
-    if (!picture) throw new Error(`could not load ${name}`);
-    await editing.ready(page);
-    editing.changed();
-    return picture.id ?? null;
+  addImage(url: string, name: string, mime: string, at: PagePoint | null = null, page = editing.store.pageKey()): Promise<string | null> {
+    return editing.beforeUndo(placeImage(editing, { url, name, mime, at, page }));
   },
 
   /** Where on the page a point of the screen lies. */
@@ -63,6 +56,25 @@ export const adding = (editing: Editing) => ({
     return { x: (clientX - left - panX) / zoom, y: (clientY - top - panY) / zoom };
   },
 });
+
+async function placeImage(editing: Editing, { url, name, mime, at, page }: ImageToAdd): Promise<string | null> {
+  if (page === null) return null;
+  const size = await naturalSize(url, name, mime);
+  const sprite = mime === "image/gif" ? await storeSprite(editing, url, name) : {};
+  const canvas = await editing.ready(page);
+  if (!canvas) return null;
+  const scale = Math.min(1, canvas.zun_canvas_width / 2 / size.width, canvas.zun_canvas_height / 2 / size.height);
+  const options = { src: url, left: 0, top: 0, isCenter: true, centre: at ?? undefined, ...size, scaleX: scale, scaleY: scale, zunName: name, zunMineType: mime, ...sprite };
+  finishTyping(editing);
+  // The factory answers before the picture is on the canvas.
+  const landed = editing.landing(nextAdded(canvas, name, mime.startsWith("video/") ? LANDING_MS.clip : LANDING_MS.picture));
+  await editing.engine()!.elements().add("image", options);
+  const picture = await landed;
+  if (!picture) throw new Error(`could not load ${name}`);
+  await editing.ready(page);
+  editing.changed();
+  return picture.id ?? null;
+}
 
 /** The next picture of this name on the canvas; null when none came in time. */
 function nextAdded(canvas: PageCanvas, name: string, milliseconds: number): Promise<PageObject | null> {
