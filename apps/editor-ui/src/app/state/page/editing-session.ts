@@ -16,6 +16,9 @@ interface PageRecord {
   backgroundImage?: model.ElementRecord | null;
 }
 
+/** A large clip takes longer, and so does a program that hangs with what was copied in it: then undo goes ahead. */
+const PATIENCE_MS = 2000;
+
 type Handler = [keyof PageEvents, (event: never, canvas: PageCanvas) => void];
 
 /** The frame around every editing operation: which page the canvas holds, its undo steps, and what counts as unsaved. */
@@ -26,7 +29,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   const revision = signal(0);
   const handlers: Handler[] = [];
   const arrivals = new Set<Promise<unknown>>();
-  const additions = new Set<Promise<unknown>>();
+  const begun = new Set<Promise<unknown>>();
   let trial: Trial | null = null;
   const unfinished = createUnfinishedStep(recordStep);
 
@@ -42,7 +45,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     refresh,
 
     landing: (arrival) => keepIn(arrivals, arrival),
-    beforeUndo: (addition) => keepIn(additions, addition),
+    beforeUndo: (change) => keepIn(begun, change),
 
     eachTarget: () => page.canvas()?.getActiveObjects() ?? [],
     find: (id) => page.canvas()?.getObjects().find((object) => object.id === id) ?? null,
@@ -184,7 +187,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   }
 
   async function step(take: () => Promise<void>): Promise<void> {
-    if (additions.size > 0) await Promise.allSettled(additions);
+    if (begun.size > 0) await Promise.race([Promise.allSettled(begun), new Promise((goOn) => setTimeout(goOn, PATIENCE_MS))]);
     if (page.page() !== services.store.pageKey()) return;
     editing.tryOn(null);
     const goOnTyping = isBeingTyped(active()) ? holdSelection(editing) : null;
