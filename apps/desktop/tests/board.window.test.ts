@@ -147,6 +147,27 @@ test("a double click takes away one stroke, not the next one as well", async () 
   expect(await page(({ undoTo }, before) => undoTo(before), before)).toBe(4);
 });
 
+test("a double click takes away one guide, and whoever presses on takes away the next", async () => {
+  const { input } = run.window;
+  await input.key("Escape");
+  for (const position of ["101", "102", "103"]) {
+    await run.click(".guide-pos");
+    await input.key("KeyA", ["control"]);
+    await input.text(position);
+    await run.click(".guide-add-btn");
+  }
+  const at = await page(({ need, atRest }) => atRest(() => {
+    const { left, top, width, height } = need(".guide-chip button").getBoundingClientRect();
+    return { x: left + width / 2, y: top + height / 2 };
+  }));
+  for (const [clickCount, left] of [[1, 2], [2, 2], [3, 1]] as const) {
+    await input.mouse({ type: "down", ...at, clickCount });
+    await input.mouse({ type: "up", ...at, clickCount });
+    await vi.waitFor(async () => expect(await page(({ all }) => all(".guide-chip").length)).toBe(left));
+  }
+  await run.click(".guides-clear");
+});
+
 test.each<[string, () => Promise<unknown>]>([
   ["a slider", () => run.click("input.opacity")],
   ["a tick", () => run.click(".fx-shadow")],

@@ -16,7 +16,9 @@ export function holdBackStrayPresses(page: Document): void {
     if (!isTrusted) return;
     const pressed = controlAt(target as Element);
     if (detail < 2) hit = pressed;
-    stray = detail > 1 && (pressed !== hit || pressed.matches(ONCE));
+    // Whoever presses on, as to clear a list, means the next row's button, too.
+    const isMeant = detail > 2 ? pressed.isEqualNode(hit) : pressed === hit;
+    stray = detail > 1 && (!isMeant || pressed.matches(ONCE));
   }, true);
   for (const type of ["mousedown", "mouseup", "click", "dblclick"] as const) {
     page.addEventListener(type, (event) => {
