@@ -139,6 +139,16 @@ test("Escape drops what was typed into a colour's box, and Ctrl+Z what was chose
   await isAsBefore(true);
 });
 
+test("an element's first colour can be had again after others of the page were tried", async () => {
+  const before = await page(({ pageText }) => pageText());
+  await page(({ texts, select }) => select(texts()[0]!));
+  for (const colour of ["#cc3300", "#ffffff", "#222222"]) {
+    await run.click(`.fill-colour .chip[title="${colour}"]`);
+    await vi.waitFor(async () => expect(await page(({ texts }) => texts()[0]!.fill)).toBe(colour));
+  }
+  await page(({ undoTo }, before) => undoTo(before), before);
+});
+
 test("a double click takes away one stroke, not the next one as well", async () => {
   const before = await page(({ pageText }) => pageText());
   await press(await middleOf("a"));

@@ -1,9 +1,16 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal, output } from "@angular/core";
 import { CanvasBridge } from "../state/canvas-bridge";
+import { DesignStore } from "../state/design-store";
 import { hex, lookalike } from "../ui/colour";
 import { Entry } from "../ui/entry.directive";
 import { Icon } from "../ui/icon.component";
 import { Swatch } from "./swatch.directive";
+
+interface Palette {
+  /** The element, or the page, that is being coloured. */
+  of: string;
+  now: string[];
+}
 
 interface ScreenSampler {
   open(): Promise<{ sRGBHex: string }>;
@@ -30,6 +37,7 @@ export class ColorField {
   readonly alphaChange = output<number>();
 
   private readonly bridge = inject(CanvasBridge);
+  private readonly store = inject(DesignStore);
 
   protected readonly canSample = typeof EyeDropper === "function";
   protected readonly seen = computed(() => hex(this.value()));
@@ -40,17 +48,17 @@ export class ColorField {
   protected readonly held = computed(() => this.colour() ?? lookalike(this.seen() ?? "#000000"));
   protected readonly alphaShown = computed(() => Math.round((this.alpha() ?? 1) * 100));
   private readonly palette = computed(() => {
-    this.bridge.selection();
     this.bridge.background();
-    return this.bridge.palette();
+    return { of: `${this.store.pageKey()} ${this.bridge.selection()?.id}`, now: this.bridge.palette() };
   });
-  /** A chip keeps its place while colours are being tried: a new colour takes the place of one that went. */
-  protected readonly colours = linkedSignal<string[], string[]>({
+  /** A chip keeps its place while colours are being tried: a new colour takes the place of one that went, and the first one can be had again. */
+  protected readonly colours = linkedSignal<Palette, string[]>({
     source: this.palette,
-    computation: (now, before) => {
+    computation: ({ of, now }, before) => {
       const shown = before?.value ?? [];
       const added = now.filter((colour) => !shown.includes(colour));
-      return [...shown.map((colour) => (now.includes(colour) ? colour : added.shift())).filter((colour) => colour !== undefined), ...added];
+      const isTried = before?.source.of === of;
+      return [...shown.map((colour) => (now.includes(colour) ? colour : (added.shift() ?? (isTried ? colour : undefined)))).filter((colour) => colour !== undefined), ...added];
     },
   });
 
