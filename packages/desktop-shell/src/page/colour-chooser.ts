@@ -11,7 +11,7 @@ export function colourChooser(port: PortClient): () => void {
     // Keys click without a count.
     if (detail === 0 || !(target instanceof HTMLInputElement) || target.type !== "color") return;
     swatch = target;
-    check = window.setTimeout(() => swatch.matches(":open") || port.tell("chooser", ""), 400);
+    check = window.setTimeout(() => swatch.matches(":open") || port.tell("chooser", ""), 500);
   });
   // By then, somebody has chosen already, or gone on.
   for (const type of ["input", "keydown", "pointerdown"]) addEventListener(type, () => clearTimeout(check), true);
