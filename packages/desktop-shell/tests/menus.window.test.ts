@@ -104,6 +104,12 @@ test("a menu answers what was clicked, and nothing for a click beside it", async
   await shows(true);
   await click(600, 500);
   expect(await dismissed).toBeNull();
+
+  const twice = [window.popupMenu(menu), window.popupMenu(menu)];
+  await shows(true);
+  await press("Escape");
+  await shows(false);
+  expect(await Promise.all(twice)).toEqual([null, null]);
 });
 
 test.each([

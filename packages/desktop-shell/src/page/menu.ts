@@ -18,8 +18,11 @@ export function menus(surface: Surface): ShowMenu {
   addEventListener("pointerdown", follow, true);
   addEventListener("contextmenu", follow, true);
 
+  let leaveOpen = () => {};
   return (items, at = pointer) =>
     new Promise((resolve) => {
+      // A double click of the right button asks for two.
+      leaveOpen();
       const panel = document.createElement("dialog");
       panel.className = "menus";
       const levels: Level[] = [];
@@ -92,6 +95,7 @@ export function menus(surface: Surface): ShowMenu {
       panel.oncontextmenu = (event) => event.preventDefault();
       panel.oncancel = () => end(null);
       const leave = () => end(null);
+      leaveOpen = leave;
       addEventListener("blur", leave);
 
       const close = surface.show(panel, (event) => {
@@ -123,6 +127,7 @@ export function menus(surface: Surface): ShowMenu {
 
       function end(path: number[] | null): void {
         removeEventListener("blur", leave);
+        leaveOpen = () => {};
         close();
         resolve(path);
       }
