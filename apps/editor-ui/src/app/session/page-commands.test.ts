@@ -7,7 +7,7 @@ test("a page with something on it is deleted only when the person says so, an em
   await session.openDesign("card");
   pages.addPage();
   edit("red", [{ type: "rect" }]);
-  await pages.deletePage();
+  await Promise.all([pages.deletePage(), pages.deletePage()]);
   expect([store.pageCount(), asked.mock.calls]).toEqual([2, [[2]]]);
   asked.mockResolvedValueOnce(true);
   await pages.deletePage();

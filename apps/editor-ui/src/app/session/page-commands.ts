@@ -11,6 +11,8 @@ export class PageCommands {
   private readonly saver = inject(DesignSaver);
   private readonly status = inject(StatusLine);
   private readonly platform = inject(PLATFORM_BRIDGE);
+  /** A double click asks for the same twice. */
+  private asking = false;
 
   goToPage(index: number): void {
     this.saver.capture();
@@ -33,10 +35,14 @@ export class PageCommands {
 
   /** There is no way back, so a page with something on it asks first. */
   async deletePage(): Promise<void> {
+    if (this.asking) return;
     this.saver.capture();
     const [page, key, number] = [this.store.page(), this.store.pageKey(), this.store.pageIndex() + 1];
     const holdsSomething = Boolean(page && (page.elements.length > 0 || page.backgroundImage));
-    if (holdsSomething && this.platform.askDeletePage && !(await this.platform.askDeletePage(number))) return;
+    if (holdsSomething && this.platform.askDeletePage) {
+      this.asking = true;
+      if (!(await this.platform.askDeletePage(number).finally(() => (this.asking = false)))) return;
+    }
     // Another page may have been opened meanwhile.
     if (this.store.pageKey() === key && this.store.deletePage()) this.status.tell(`Page ${number} deleted`);
   }
