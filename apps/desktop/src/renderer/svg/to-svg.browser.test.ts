@@ -26,6 +26,8 @@ const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1:
 const shadow = { color: "rgba(0,0,0,0.7)", offsetX: 16, offsetY: 8, blur: 4 };
 const star = { type: "path", path: [["M", 20, 0], ["L", 25, 15], ["L", 40, 20], ["L", 25, 25], ["L", 20, 40], ["L", 15, 25], ["L", 0, 20], ["L", 15, 15], ["Z"]], left: 60, top: 60, fill: "gold", stroke: "navy", strokeWidth: 16 };
 const around = { ...text, type: "textPath", fontSize: 50, text: "WAVY", pathAlign: "center", left: 40, top: 40, path: { type: "path", path: [["M", -60, 40], ["Q", 0, -60, 60, 40]], fill: "", stroke: "" } };
+const filled = { ...text, id: "filled", fill: "orange" };
+const inLetters = { ...image, src: largePhoto.toDataURL("image/jpeg"), left: 0, top: 0, width: 400, height: 400, scaleX: 0.5, scaleY: 0.5, clipPath: { ...filled, absolutePositioned: true } };
 const inGroup = (object: { left: number; top: number }) => ({ ...object, left: object.left - 100, top: object.top - 100 });
 
 test.each<[string, object[]]>([
@@ -69,6 +71,8 @@ test.each<[string, object[]]>([
   ["lines of a text", [{ ...text, text: "gyp", top: 20, underline: true, linethrough: true, stroke: "red", strokeWidth: 2, opacity: 0.5 }, { ...text, text: "Ajq", top: 110, overline: true, styles: { 0: { 1: { underline: true, fill: "teal" } } } }]],
   ["letter of its own colour in a justified text", [{ ...text, text: "HH HHH H HH", fontSize: 50, width: 180, left: 10, top: 20, textAlign: "justify", styles: { 0: { 3: { fill: "red" } }, 1: { 2: { fill: "gold" } } } }]],
   ["text along a path, underlined, with a smaller letter", [{ ...around, underline: true, styles: { 0: { 1: { fontSize: 30 } } } }]],
+  ["photo in letters, in a group that darkens them", [filled, { ...group({ ...inGroup(inLetters), left: -100, top: -100 }), opacity: 1, globalCompositeOperation: "multiply" }]],
+  ["photo in words that its text has no more", [{ ...filled, text: "Xyz" }, inLetters]],
   ["picture in letters along a path", [{ ...around, id: "around" }, { ...image, left: 30, top: 30, scaleX: 4, scaleY: 4, clipPath: { ...around, id: "around", absolutePositioned: true } }]],
 ])("%s looks on the SVG as on the page", async (_, objects) => {
   const canvas = await drawPage(objects, { background: "#ffeecc" });
@@ -204,10 +208,11 @@ test("the text behind a picture in letters is a picture for programs that may la
   for (const use of ["print", "cut"] as const) expect(toSVG(undefined, 0, false, true, use).match(/<text/g)).toHaveLength(2);
 });
 
+const [white, whitening] = canvasOf(40, 40);
+whitening.fillStyle = "white";
+whitening.fillRect(0, 0, 40, 40);
+
 test.each([["a photo", "image/jpeg", 1], ["a mirrored drawing", "image/png", -1]])("nothing shows of letters beneath %s that fills them, and all of them beyond it", async (_, kind, way) => {
-  const [white, ctx] = canvasOf(40, 40);
-  ctx.fillStyle = "white";
-  ctx.fillRect(0, 0, 40, 40);
   const letters = { ...text, id: "letters", text: "OOO", left: 10, width: 180 };
   const held = { ...image, src: white.toDataURL(kind), left: 0, top: 0, flipX: way < 0, scaleX: 2.5, scaleY: 5, clipPath: { ...letters, absolutePositioned: true } };
   await drawPage([letters, held]);
@@ -216,6 +221,14 @@ test.each([["a photo", "image/jpeg", 1], ["a mirrored drawing", "image/png", -1]
     const darkest = (from: number, to: number) => Math.min(...data.filter((_, at) => at % 4 === 0 && (at / 4) % 400 >= from && (at / 4) % 400 < to));
     expect(darkest(0, 190)).toBeGreaterThan(250);
     expect(darkest(210, 400)).toBeLessThan(20);
+  }
+});
+
+test("nothing shows along the edges of a shape beneath a photo that ends with it", async () => {
+  const shape = { ...box, id: "shape", left: 30.4, top: 40.4, width: 80, height: 80, fill: "black" };
+  await drawPage([shape, { ...image, src: white.toDataURL("image/jpeg"), left: 30.4, top: 40.4, clipPath: { ...shape, absolutePositioned: true } }], { background: "#ffffff" });
+  for (const url of [rasterize(1, "png"), `data:image/svg+xml,${encodeURIComponent(toSVG())}`]) {
+    expect((await pixelsIn(url, 200, 200)).data.every((value) => value > 250)).toBe(true);
   }
 });
 
