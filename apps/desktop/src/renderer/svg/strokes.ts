@@ -5,7 +5,7 @@ import { override, type Undo, undoAll } from "./overrides";
 
 type FabricObject = model.FabricObject;
 
-/** Strokes that keep their width however far an element is scaled; `inOnePiece`, those of stretched shapes keep it in one direction only. */
+/** Strokes that keep their width however far an element is scaled; `inOnePiece`, each shape is written once, with its fill. */
 export const keepStrokeWidths = (objects: FabricObject[], inOnePiece: boolean): Undo =>
   undoAll(visibleObjects(objects).filter(hasUniformStroke).map((object) => keepStrokeWidth(object, inOnePiece)));
 
@@ -14,7 +14,7 @@ const hasUniformStroke = (object: FabricObject) => object.strokeUniform && !("fo
 
 function keepStrokeWidth(object: FabricObject, inOnePiece: boolean): Undo {
   const { x, y } = object.getObjectScaling();
-  return inOnePiece || Math.abs(x / y - 1) < 1e-3 ? scaleBack(object, 1 / x) : writeStrokeApart(object);
+  return Math.abs(x / y - 1) < 1e-3 ? scaleBack(object, 1 / x) : writeStrokeApart(object, inOnePiece && !isPicture(object));
 }
 
 function scaleBack(object: FabricObject, factor: number): Undo {
@@ -31,23 +31,24 @@ function scaleBack(object: FabricObject, factor: number): Undo {
 }
 
 /** A stretched shape would stretch its stroke: this becomes a path of its own, with the shape's points where they are seen. */
-function writeStrokeApart(object: FabricObject): Undo {
+function writeStrokeApart(object: FabricObject, withFill: boolean): Undo {
   const own = object._toSVG;
   return override(object, "_toSVG", (reviver) => {
     if (!object.stroke || object.strokeWidth === 0) return own.call(object, reviver);
+    if (withFill) return ["<g ", "COMMON_PARTS", ">\n", outlineOf(object), "</g>\n"];
     const shape = withProps(object, { stroke: null, strokeDashArray: null }, () => own.call(object, reviver).join(""));
-    const parts = [isPicture(object) || object.hasFill() ? shape.replace("COMMON_PARTS", 'style="stroke: none" ') : "", strokeOf(object)];
+    const parts = [isPicture(object) || object.hasFill() ? shape.replace("COMMON_PARTS", 'style="stroke: none" ') : "", outlineOf(object, 'style="fill: none" ')];
     // Both take their paint from what is around them, and cast one shadow.
     return ["<g ", "COMMON_PARTS", ">\n", ...(object.paintFirst === "stroke" ? parts.reverse() : parts), "</g>\n"];
   });
 }
 
-function strokeOf(object: FabricObject): string {
+function outlineOf(object: FabricObject, style = ""): string {
   const scale = object.getObjectScaling();
   // Paths are written from a corner of their own.
   const { x, y } = object instanceof model.Path ? object.pathOffset : { x: 0, y: 0 };
   const path = drawnPath(object, new DOMMatrix([scale.x, 0, 0, scale.y, x, y]));
-  return `<path transform="matrix(${1 / scale.x} 0 0 ${1 / scale.y} ${x - x / scale.x} ${y - y / scale.y})" style="fill: none" d="${path}"></path>\n`;
+  return `<path transform="matrix(${1 / scale.x} 0 0 ${1 / scale.y} ${x - x / scale.x} ${y - y / scale.y})" ${style}d="${path}"></path>\n`;
 }
 
 /** What the object model writes in their place. */

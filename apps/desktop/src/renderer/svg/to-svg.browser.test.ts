@@ -102,6 +102,13 @@ test.each<[string, object[]]>([
   }
 });
 
+test("a machine gets a stretched shape as one path, its outline as wide as on the page", async () => {
+  await drawPage([{ ...star, ...outline, left: 20, scaleX: 3 }, { ...star, ...outline, left: 20, top: 120, scaleX: 3, fill: "" }], { background: "#ffeecc" });
+  const svg = toSVG(undefined, 0, false, true, "cut");
+  expect(svg.match(/<path/g)).toHaveLength(2);
+  expect(difference(await pixelsIn(rasterize(1, "png"), 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
+});
+
 const jpeg = { ...image, src: largePhoto.toDataURL("image/jpeg"), left: 40, top: 60, width: 400, height: 400, scaleX: 0.25, scaleY: 0.25 };
 const ownShadow = { shadow: { ...shadow, offsetX: 60, offsetY: 40 } };
 const circle = { type: "circle", radius: 180, left: -180, top: -180 };
