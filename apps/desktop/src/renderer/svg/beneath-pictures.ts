@@ -3,6 +3,7 @@ import { besides } from "./besides-picture";
 import { visibleObjects } from "./members";
 import { type Undo, undoAll } from "./overrides";
 import { isSolid } from "./photo-on-top";
+import { cutsAlongOutline, isSolidColour } from "./pictures";
 
 type FabricObject = model.FabricObject;
 
@@ -28,8 +29,12 @@ const liesOnTop = ({ globalCompositeOperation, group }: FabricObject): boolean =
 function isCutOutAs(object: FabricObject, mask: FabricObject["clipPath"]): boolean {
   if (!mask?.absolutePositioned || mask.inverted || !object.id || object.id !== mask.id || object.clipPath) return false;
   const { strokes, shadows } = layersOf(object);
-  return !object.stroke && !object.shadow && strokes.length + shadows.length === 0 && hasFormOf(object, mask as FabricObject);
+  return !object.stroke && !object.shadow && strokes.length + shadows.length === 0 && cutsWhole(mask as FabricObject) && hasFormOf(object, mask as FabricObject);
 }
+
+/** Through what is half transparent itself, half of the picture is to be seen. */
+const cutsWhole = (mask: FabricObject) =>
+  mask instanceof model.FabricText ? Object.values(mask.styles).flatMap((line) => Object.values(line)).every(({ fill }) => !fill || isSolidColour(fill)) : cutsAlongOutline(mask);
 
 const FORM = ["width", "height", ...model.FabricText.textLayoutProperties];
 

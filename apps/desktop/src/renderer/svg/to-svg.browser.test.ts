@@ -28,6 +28,7 @@ const star = { type: "path", path: [["M", 20, 0], ["L", 25, 15], ["L", 40, 20], 
 const around = { ...text, type: "textPath", fontSize: 50, text: "WAVY", pathAlign: "center", left: 40, top: 40, path: { type: "path", path: [["M", -60, 40], ["Q", 0, -60, 60, 40]], fill: "", stroke: "" } };
 const filled = { ...text, id: "filled", fill: "orange" };
 const inLetters = { ...image, src: largePhoto.toDataURL("image/jpeg"), left: 0, top: 0, width: 400, height: 400, scaleX: 0.5, scaleY: 0.5, clipPath: { ...filled, absolutePositioned: true } };
+const halfSeen = { 0: { 1: { fill: "rgba(200,0,0,0.4)" } } };
 const inGroup = (object: { left: number; top: number }) => ({ ...object, left: object.left - 100, top: object.top - 100 });
 
 test.each<[string, object[]]>([
@@ -72,6 +73,7 @@ test.each<[string, object[]]>([
   ["letter of its own colour in a justified text", [{ ...text, text: "HH HHH H HH", fontSize: 50, width: 180, left: 10, top: 20, textAlign: "justify", styles: { 0: { 3: { fill: "red" } }, 1: { 2: { fill: "gold" } } } }]],
   ["text along a path, underlined, with a smaller letter", [{ ...around, underline: true, styles: { 0: { 1: { fontSize: 30 } } } }]],
   ["photo in letters, in a group that darkens them", [filled, { ...group({ ...inGroup(inLetters), left: -100, top: -100 }), opacity: 1, globalCompositeOperation: "multiply" }]],
+  ["photo in letters, one of them half transparent", [{ ...filled, styles: halfSeen }, { ...inLetters, clipPath: { ...inLetters.clipPath, styles: halfSeen } }]],
   ["photo in words that its text has no more", [{ ...filled, text: "Xyz" }, inLetters]],
   ["picture in letters along a path", [{ ...around, id: "around" }, { ...image, left: 30, top: 30, scaleX: 4, scaleY: 4, clipPath: { ...around, id: "around", absolutePositioned: true } }]],
 ])("%s looks on the SVG as on the page", async (_, objects) => {
