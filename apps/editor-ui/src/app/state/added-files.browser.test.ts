@@ -17,12 +17,14 @@ test.each<[string, "addImage" | "addVideo" | "addShape" | "addAudio", string, st
   ["a track", "addAudio", SOUND, null],
   ["a drawing", "addShape", STAR, null],
 ])("of what can't be used, nothing stays in the library: %s", async (_kind, add, url, refusal) => {
-  const removePicture = vi.fn(async () => ({ removed: true, usedBy: [], bytesFreed: 1 }));
-  const answerTo = (shared: boolean) => {
+  const answerTo = async (shared: boolean, ...usedBy: string[]) => {
+    const removePicture = vi.fn(async (_hash: string, { force = false } = {}) => ({ removed: force, usedBy: usedBy.map((id) => ({ id, name: id })), bytesFreed: 1 }));
     const host = { [add]: async () => ({ url, shared, name: "party", mime: "video/mp4" }), removePicture } as Partial<PlatformBridge> as PlatformBridge;
-    return onlyReadable(host)[add]!("wenu_1").then(() => null, ({ message }: Error) => message);
+    const told = await onlyReadable(host)[add]!("wenu_1").then(() => null, ({ message }: Error) => message);
+    return [told, removePicture.mock.calls.filter(([, options]) => options?.force).map(([hash]) => hash)];
   };
-  // What lay there before may be in use.
-  expect([await answerTo(true), removePicture.mock.calls]).toEqual([refusal, []]);
-  expect([await answerTo(false), removePicture.mock.calls]).toEqual([refusal, refusal ? [[HASH, { force: true }]] : []]);
+  expect(await answerTo(false, "wenu_1")).toEqual([refusal, refusal ? [HASH] : []]);
+  // What lay there before, or is in another design by now, stays.
+  expect(await answerTo(true, "wenu_1")).toEqual([refusal, []]);
+  expect(await answerTo(false, "wenu_1", "wenu_2")).toEqual([refusal, []]);
 });

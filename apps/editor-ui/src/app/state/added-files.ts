@@ -7,21 +7,27 @@ type Added = Pick<AddedBytes, "url" | "shared">;
 
 /** A file that can't be shown or played here is refused when it is added, and leaves no empty tile in the library. */
 export function onlyReadable(host: PlatformBridge): PlatformBridge {
-  const checked = <Asked extends unknown[], Answer extends Added | null>(
+  const checked = <Asked extends [design: string, ...unknown[]], Answer extends Added | null>(
     add: ((...asked: Asked) => Promise<Answer>) | undefined,
     load: (added: NonNullable<Answer>, ...asked: Asked) => Promise<unknown>,
   ) =>
     add && (async (...asked: Asked): Promise<Answer> => {
       const added = await add(...asked);
-      if (added) await load(added, ...asked).catch((error) => refuse(added, error));
+      if (added) await load(added, ...asked).catch((error) => refuse(asked[0], added, error));
       return added;
     });
 
-  async function refuse({ url, shared }: Added, error: unknown): Promise<never> {
+  async function refuse(design: string, { url, shared }: Added, error: unknown): Promise<never> {
     const hash = /[0-9a-f]{64}/.exec(url)?.[0];
     // What lay in the library before stays there.
-    if (hash && !shared) await host.removePicture?.(hash, { force: true }).catch(() => {});
+    if (hash && !shared) await removeFrom(design, hash).catch(() => {});
     throw error;
+  }
+
+  /** Another design may have taken up the file, or miss it since it was lost. */
+  async function removeFrom(design: string, hash: string): Promise<void> {
+    const answer = await host.removePicture?.(hash);
+    if (answer?.usedBy.every(({ id }) => id === design)) await host.removePicture?.(hash, { force: true });
   }
 
   return {
