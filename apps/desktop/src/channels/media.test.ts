@@ -82,6 +82,7 @@ test.each([
   ["cut out of a web page", '<!-- é --><svg width="9"><svg/></svg>', '<!-- é --><svg xmlns="http://www.w3.org/2000/svg" width="9"><svg/></svg>'],
   ["cut out with links in it", '<svg><use xlink:href="#a"/></svg>', '<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"><use xlink:href="#a"/></svg>'],
   ["whole", '<svg\nid="a>b" xmlns="http://www.w3.org/2000/svg"/>', '<svg\nid="a>b" xmlns="http://www.w3.org/2000/svg"/>'],
+  ["written below an empty line", '\n<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg"/>', '<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg"/>'],
   ["written in an older encoding", Buffer.from('<?xml version="1.0" encoding="ISO-8859-1"?><svg xmlns="http://www.w3.org/2000/svg" id="é"/>', "latin1"), '<svg xmlns="http://www.w3.org/2000/svg" id="é"/>'],
   ["written in UTF-16", Buffer.from('\ufeff<?xml version="1.0" encoding="UTF-16"?><svg xmlns="http://www.w3.org/2000/svg" id="é"/>', "utf16le"), '<svg xmlns="http://www.w3.org/2000/svg" id="é"/>'],
 ])("a drawing is stored as a picture that any list can show: one that was %s", async (_kind, svg, stored) => {

@@ -1,21 +1,16 @@
 import { isUtf8 } from "node:buffer";
 
-/**
- * The drawing as a picture that any page shows: in UTF-8, as which pages read all of them, and saying that it is one.
- * What was cut out of a web page doesn't.
- */
+/** The drawing as a picture that any page shows: in UTF-8, and saying that it is one, which a drawing cut out of a web page doesn't. */
 export function standAloneDrawing(svg: Uint8Array): Uint8Array {
-  const stored = isUtf8(svg) ? svg : inUtf8(svg);
-  // Keeps every byte.
-  const text = Buffer.from(stored).toString("latin1");
-  const root = /<svg(?=[\s/>])(?:"[^"]*"|'[^']*'|[^>"'])*/.exec(text);
-  if (!root) return stored;
-  const missing = [
-    /\sxmlns\s*=/.test(root[0]) ? "" : ' xmlns="http://www.w3.org/2000/svg"',
-    /\sxmlns:xlink\s*=/.test(root[0]) || !/\sxlink:/.test(text) ? "" : ' xmlns:xlink="http://www.w3.org/1999/xlink"',
-  ].join("");
+  // Keeps every byte. Nothing may stand before the declaration, not even an empty line.
+  const text = Buffer.from(isUtf8(svg) ? svg : inUtf8(svg)).toString("latin1").replace(/^\s+(?=<\?xml)/, "");
+  const root = /<svg(?=[\s/>])(?:"[^"]*"|'[^']*'|[^>"']+)*/.exec(text);
+  if (!root) return Buffer.from(text, "latin1");
   const inside = root.index + "<svg".length;
-  return missing ? Buffer.from(text.slice(0, inside) + missing + text.slice(inside), "latin1") : stored;
+  const names = (space: string) => new RegExp(`\\s${space}\\s*=`).test(root[0]);
+  const svgSpace = names("xmlns") ? "" : ' xmlns="http://www.w3.org/2000/svg"';
+  const linkSpace = names("xmlns:xlink") || !/\sxlink:/.test(text) ? "" : ' xmlns:xlink="http://www.w3.org/1999/xlink"';
+  return Buffer.from(text.slice(0, inside) + svgSpace + linkSpace + text.slice(inside), "latin1");
 }
 
 function inUtf8(svg: Uint8Array): Uint8Array {
