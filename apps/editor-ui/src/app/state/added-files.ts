@@ -1,6 +1,6 @@
 import type { AddedBytes } from "@wenucraft/bridge";
 import { loadClip, loadPicture, loadTrack } from "./load-media";
-import { svgElement } from "./operations/adding/svg-element";
+import { checkDrawing } from "./operations/adding/svg-element";
 import type { PlatformBridge } from "./platform-bridge";
 
 type Added = Pick<AddedBytes, "url" | "shared">;
@@ -34,7 +34,7 @@ export function onlyReadable(host: PlatformBridge): PlatformBridge {
     ...host,
     addImage: checked(host.addImage, ({ url, name }) => loadPicture(url, name)),
     addAudio: checked(host.addAudio, ({ url, name }) => loadTrack(url, name)),
-    addShape: checked(host.addShape, ({ url, name }) => svgElement(url, name)),
+    addShape: checked(host.addShape, ({ url, name }) => checkDrawing(url, name)),
     addVideo: checked(host.addVideo, ({ url, name, mime }) => (mime.startsWith("video/") ? loadClip(url, name) : loadPicture(url, name))),
     addAssetBytes: checked(host.addAssetBytes, ({ url }, _design, _bytes, _extension, name = "the picture") => loadPicture(url, name)),
   };

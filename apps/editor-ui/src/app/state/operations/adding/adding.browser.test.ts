@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { openDesign, shape, words } from "../../testing";
+import { checkDrawing } from "./svg-element";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 
@@ -38,6 +39,18 @@ describe("adding to a page of 400 × 300", () => {
     expect(open.bridge.selection()?.id).toBe(added().id);
     await open.bridge.undo();
     expect([open.canvas.size(), open.bridge.canUndo()]).toEqual([0, false]);
+  });
+
+  test("a drawing that was checked is placed without being read again, and further ones are elements of their own", async () => {
+    open = await openDesign([{}]);
+    const url = drawing('<path d="M0 0H50V100Z"/>');
+    const reads = vi.spyOn(globalThis, "fetch");
+    await checkDrawing(url, "Star");
+    await open.bridge.addSvgShape(url, "Star");
+    const once = reads.mock.calls.filter(([address]) => address === url).length;
+    reads.mockRestore();
+    await open.bridge.addSvgShape(url, "Star");
+    expect([once, new Set(open.canvas.getObjects()).size]).toEqual([1, 2]);
   });
 
   test("a code that gets another colour keeps its white ground", async () => {

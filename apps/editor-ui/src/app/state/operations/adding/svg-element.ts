@@ -1,8 +1,22 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../editing/editing";
 
+/** What `checkDrawing` has read last, for the one who places it: a large drawing takes seconds. */
+let waiting: { url: string; element: PageObject } | null = null;
+
+/** Fails with a sentence for the person if there is nothing to draw. */
+export async function checkDrawing(url: string, name: string): Promise<void> {
+  waiting = { url, element: await readElement(url, name) };
+}
+
 /** The drawing as one element: a single part stays itself, several become a group. */
 export async function svgElement(url: string, name: string): Promise<PageObject> {
+  const ready = waiting?.url === url ? waiting.element : null;
+  waiting = null;
+  return ready ?? readElement(url, name);
+}
+
+async function readElement(url: string, name: string): Promise<PageObject> {
   const response = await fetch(url);
   if (!response.ok) throw new Error(`could not load ${name}`);
   const { objects, options } = await model.loadSVGFromString(await withoutLostPictures(await response.text()));
