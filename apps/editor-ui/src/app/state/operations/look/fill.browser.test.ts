@@ -19,3 +19,12 @@ test("a group takes a colour as a whole: lines, single letters and the groups in
   expect(objects).toMatchObject([{ fill: "#000000" }, { objects: [{ fill: "#000000" }] }, { stroke: "#000000" }, { fill: "#000000", styles: [] }]);
   await close();
 });
+
+test("a group of gradients alone can be made black", async () => {
+  const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 40, y2: 0 }, colorStops: [{ offset: 0, color: "#cc0000" }, { offset: 1, color: "#0000cc" }] };
+  const { bridge, close } = await openDesign([{ elements: [group("g", shape("a", { fill: gradient }), words("text", "Tea", { fill: gradient }))] }]);
+  bridge.selectAll();
+  // The one colour that a field shows can't be chosen there.
+  expect(bridge.selection()).toMatchObject({ fill: "#cc0000", mixed: ["fill"] });
+  await close();
+});

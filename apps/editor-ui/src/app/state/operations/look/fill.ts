@@ -20,12 +20,13 @@ export function setFill(object: PageObject, colour: string): void {
   }
 }
 
-/** The colours whose place another would take; null for a gradient, a pattern or none. */
+/** The colours whose place another would take: a gradient has several; null for a pattern or none. */
 export function coloursOf(object: PageObject): (string | null)[] {
   if (object instanceof model.FabricImage) return [];
   if (object instanceof model.Group) return colouredParts(object).flatMap(coloursOf);
-  if (isText(object)) return textColours(object);
   const paint = paintOf(object);
+  if (paint && typeof paint === "object" && "colorStops" in paint) return paint.colorStops.map(({ color }) => color);
+  if (isText(object)) return textColours(object);
   return [typeof paint === "string" ? paint : null];
 }
 
