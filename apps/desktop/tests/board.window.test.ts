@@ -149,6 +149,17 @@ test("an element's first colour can be had again after others of the page were t
   await page(({ undoTo }, before) => undoTo(before), before);
 });
 
+test("a double click beside an open colour chooser closes it and selects what it hits", async () => {
+  const { input } = run.window;
+  await press(await middleOf("a"));
+  await run.click(".fill-colour .hex");
+  // The chooser keeps the first press to itself, and says what was chosen.
+  await page(({ need }) => need(".fill-colour .swatch").dispatchEvent(new Event("change")));
+  const at = await middleOf("b");
+  for (const type of ["down", "up"] as const) await input.mouse({ type, ...at, clickCount: 2 });
+  await vi.waitFor(async () => expect(await chosen()).toEqual(["b"]));
+});
+
 test("a double click takes away one stroke, not the next one as well", async () => {
   const before = await page(({ pageText }) => pageText());
   await press(await middleOf("a"));

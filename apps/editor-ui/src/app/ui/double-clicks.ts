@@ -15,10 +15,15 @@ export function holdBackStrayPresses(page: Document): void {
     // Beside the page, the board hands a press on to the canvas.
     if (!isTrusted) return;
     const pressed = controlAt(target as Element);
-    if (detail < 2) hit = pressed;
+    const isFirst = detail < 2 || !hit;
+    if (isFirst) hit = pressed;
     // Whoever presses on, as to clear a list, means the next row's button, too.
     const isMeant = detail > 2 ? pressed.isEqualNode(hit) : pressed === hit;
-    stray = detail > 1 && (!isMeant || pressed.matches(ONCE));
+    stray = !isFirst && (!isMeant || pressed.matches(ONCE));
+  }, true);
+  // The press that closes a colour chooser isn't heard: the next one is the first.
+  page.addEventListener("change", ({ target }) => {
+    if ((target as Element).matches("[type=color]")) hit = null;
   }, true);
   for (const type of ["mousedown", "mouseup", "click", "dblclick"] as const) {
     page.addEventListener(type, (event) => {
