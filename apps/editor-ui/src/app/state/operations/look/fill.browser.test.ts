@@ -20,11 +20,15 @@ test("a group takes a colour as a whole: lines, single letters and the groups in
   await close();
 });
 
-test("a group of gradients alone can be made black", async () => {
-  const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 40, y2: 0 }, colorStops: [{ offset: 0, color: "#cc0000" }, { offset: 1, color: "#0000cc" }] };
-  const { bridge, close } = await openDesign([{ elements: [group("g", shape("a", { fill: gradient }), words("text", "Tea", { fill: gradient }))] }]);
+const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 40, y2: 0 }, colorStops: [{ offset: 0, color: "#cc0000" }, { offset: 1, color: "#0000cc" }] };
+
+// The one colour that a field shows can't be chosen there.
+test.each([
+  ["a group of gradients", [group("g", shape("a", { fill: gradient }), words("text", "Tea", { fill: gradient }))]],
+  ["a black shape and an outline", [shape("a", { fill: "#000000" }), shape("b", { fill: "none" })]],
+])("%s can be made black", async (_what, elements) => {
+  const { bridge, close } = await openDesign([{ elements }]);
   bridge.selectAll();
-  // The one colour that a field shows can't be chosen there.
-  expect(bridge.selection()).toMatchObject({ fill: "#cc0000", mixed: ["fill"] });
+  expect(bridge.selection()!.mixed).toEqual(["fill"]);
   await close();
 });

@@ -27,7 +27,7 @@ export function coloursOf(object: PageObject): (string | null)[] {
   const paint = paintOf(object);
   if (paint && typeof paint === "object" && "colorStops" in paint) return paint.colorStops.map(({ color }) => color);
   if (isText(object)) return textColours(object);
-  return [typeof paint === "string" ? paint : null];
+  return [typeof paint === "string" && paint !== "none" ? paint : null];
 }
 
 /** Whether colours differ, however each is written. */
