@@ -187,8 +187,9 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   }
 
   async function step(take: () => Promise<void>): Promise<void> {
+    const meant = services.store.pageKey();
     if (begun.size > 0) await Promise.race([Promise.allSettled(begun), new Promise((goOn) => setTimeout(goOn, PATIENCE_MS))]);
-    if (page.page() !== services.store.pageKey()) return;
+    if (page.page() !== meant || services.store.pageKey() !== meant) return;
     editing.tryOn(null);
     const goOnTyping = isBeingTyped(active()) ? holdSelection(editing) : null;
     finishTyping(editing);
