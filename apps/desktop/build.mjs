@@ -11,11 +11,17 @@ const DIST = join(HERE, "dist");
 /** Native code and what loads files of its own stay outside the bundle. */
 const EXTERNAL = ["better-sqlite3", "fontkit"];
 
-/** What reads WOFF2 fonts unpacks a dictionary as soon as it is imported: not before there is such a font. */
+/** What reads fonts unpacks tables as soon as it is imported: a dictionary for WOFF2 files, and the letters of many scripts. Here, not before they are asked for. */
 const unpackLate = {
   name: "unpack-late",
-  setup: ({ onLoad }) =>
-    onLoad({ filter: /brotli[/\\]decompress\.js$/ }, () => ({ contents: 'export const decompress = (bytes) => require("./dec/decode.js").decompress(bytes);' })),
+  setup({ onLoad }) {
+    onLoad({ filter: /brotli[/\\]decompress\.js$/ }, () => ({ contents: 'export const decompress = (bytes) => require("./dec/decode.js").decompress(bytes);' }));
+    onLoad({ filter: /unicode-trie[/\\]index\.js$/ }, async ({ path }) => ({
+      contents: `${(await readFile(path, "utf8")).replace("export { UnicodeTrie };", "")}
+        class Packed { constructor(data) { this.data = data; } get(code) { return (this.trie ??= new UnicodeTrie(this.data)).get(code); } }
+        export { Packed as UnicodeTrie };`,
+    }));
+  },
 };
 
 /** Answers the packages that the main process needs beside its bundle, and of what both bundles were made. */

@@ -5,7 +5,7 @@ import { exportDesignSvg } from "../src/exports/svg/export-design-svg";
 import { openStudio } from "../tests/exporting";
 import { cardOfAllKinds, FONT } from "./parts/card-of-all-kinds";
 
-const ROUNDS = 7;
+const ROUNDS = 21;
 
 export async function bench(): Promise<Figure[]> {
   const studio = await openStudio();

@@ -89,7 +89,7 @@ function outlined(run: Run, font: Font): Element[] {
     style: [paint, imitatedBold(style)].filter(Boolean).join("; "),
     transform: style.italic ? `matrix(1 0 -0.25 1 ${rounded(0.25 * y)} 0)` : "",
   });
-  return [...missing, shape, ...decorations(run, widthOf(font, text, style.size))];
+  return [...missing, shape, ...decorations(run, font)];
 }
 
 function inOtherFonts(content: string, x: number, y: number, { stack, size, weight, italic }: RunStyle, paint: string): Element {
@@ -112,7 +112,7 @@ function imitatedBold({ weight, fill, stroke, size }: RunStyle): string {
 /** Where lines run, in font sizes below the baseline. */
 const DECORATIONS = { underline: 0.1, "line-through": -0.315, overline: -0.88 };
 
-function decorations({ x, y, style: { decoration, size, fill } }: Run, width: number): Element[] {
+function decorations({ text, x, y, style: { decoration, size, fill } }: Run, font: Font): Element[] {
   const height = size / 15;
   return Object.entries(DECORATIONS)
     .filter(([name]) => decoration.includes(name))
@@ -120,7 +120,7 @@ function decorations({ x, y, style: { decoration, size, fill } }: Run, width: nu
       element("rect", {
         x: `${rounded(x)}`,
         y: `${rounded(y + offset * size - height / 2)}`,
-        width: `${rounded(width)}`,
+        width: `${rounded(widthOf(font, text, size))}`,
         height: `${rounded(height)}`,
         style: isPlain(fill) ? `fill: ${fill}; stroke: none` : "",
       }),
