@@ -69,7 +69,11 @@ async function undoing(): Promise<Figure[]> {
 async function dragging(): Promise<number> {
   const { editor, engine } = await openTwice(300);
   editor.bridge.setGuides({ v: [100, 500], h: [400] });
-  return compare(startDrag(editor.canvas), startDrag(engine.canvas!));
+  // One step alone takes a few ticks of the page's clock.
+  const twenty = (step: () => void) => () => {
+    for (let count = 0; count < 20; count += 1) step();
+  };
+  return compare(twenty(startDrag(editor.canvas)), twenty(startDrag(engine.canvas!)));
 }
 
 async function exportingOne(): Promise<number> {
