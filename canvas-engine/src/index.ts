@@ -36,9 +36,9 @@ export { fade } from "./objects/fade";
 export { type LetterPlace, letterPlaces } from "./objects/letter-styles";
 export { MathCanvas } from "./objects/math-canvas";
 export { renewTwins } from "./objects/new-ids";
+export { rewriteText, tellKeyboard } from "./objects/rewrite-text";
 export { ELEMENT_FIELDS } from "./objects/to-object";
 export { withMembers } from "./objects/with-members";
-export { writeText } from "./objects/write-text";
 
 export { getControlIconBase, SELECTION_BORDER, setControlIconBase } from "./util/control-icons";
 export { DeviceDetect } from "./util/device-detect";

@@ -1,6 +1,6 @@
 import type { FabricText } from "../model";
 import { pinnedStyles } from "../objects/letter-styles";
-import { writeText } from "../objects/write-text";
+import { rewriteText } from "../objects/rewrite-text";
 
 const forced: Record<string, (text: string) => string> = {
   force_lowercase: (text) => text.toLowerCase(),
@@ -13,7 +13,7 @@ export function applyTypingRules(text: FabricText): boolean {
   const styles = pinnedStyles(text);
   if (inCase === text.text && !styles) return false;
   if (styles) text.set({ styles });
-  if (inCase !== text.text) writeText(text, inCase);
+  if (inCase !== text.text) rewriteText(text, inCase);
   text.setCoords();
   return true;
 }

@@ -1,4 +1,4 @@
-import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, getEnv, Group, InteractiveFabricObject, IText, Line, Path, Polyline, Textbox, Triangle } from "../model";
+import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, Group, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle } from "../model";
 import { withMembers } from "./with-members";
 
 /** How every object of this page behaves and is stored. */
@@ -18,7 +18,6 @@ export function setClassDefaults(): void {
   clipGroupsOnBitmaps();
   drawMaskedMembersAnew();
   splitPlainTextsAtOnce();
-  copyOwnStylesOfLetters();
 }
 
 // One set of handles for all objects: nine fresh ones for each would slow down every load.
@@ -115,15 +114,5 @@ function splitPlainTextsAtOnce() {
   const { graphemeSplit } = FabricText.prototype;
   FabricText.prototype.graphemeSplit = function (text) {
     return /^[ -~\u00a0-\u02ff]*$/.test(text) ? text.split("") : graphemeSplit.call(this, text);
-  };
-}
-
-/** Letters copied while typing take along only what they have of their own: in all else they are like the text that they are pasted into. */
-function copyOwnStylesOfLetters() {
-  const { copy } = IText.prototype;
-  IText.prototype.copy = function () {
-    copy.call(this);
-    const { selectionStart: start, selectionEnd: end } = this;
-    if (start !== end) getEnv().copyPasteData.copiedTextStyle = this.getSelectionStyles(start, end).map((style) => ({ ...style }));
   };
 }

@@ -44,6 +44,7 @@ import { DrawInOrderHook } from "../objects/reading-order/draw-in-order";
 import { EditInOrderHook } from "../objects/reading-order/edit-in-order";
 import { WriteInOrderHook } from "../objects/reading-order/write-in-order";
 import { ToObjectHook } from "../objects/to-object";
+import { TypedLettersHook } from "../objects/typed-letters";
 import { AddGridHook } from "../other-hosts/add-grid";
 import { BackgroundHook } from "../other-hosts/page-background";
 import { ShuffleElementsHook } from "../other-hosts/shuffle-elements";
@@ -91,6 +92,7 @@ export function registerHooks(): void {
     WriteInOrderHook,
     EditInOrderHook,
     HomeAndEndHook,
+    TypedLettersHook,
     CurvedTextHook,
     TextPathHook,
     SpriteHook,

@@ -12,7 +12,7 @@ import { PictureButtons } from "./picture-buttons.component";
   template: `
     @let it = sel();
     @if (it.text !== null) {
-      <textarea #field class="text-content" rows="3" dir="auto" aria-label="Text" [value]="it.text" (input)="bridge.apply({ text: field.value }, 'entry')" (change)="bridge.finishStep()" (keydown.escape)="field.blur()"></textarea>
+      <textarea #field class="text-content" rows="3" dir="auto" aria-label="Text" [value]="it.text" (input)="bridge.apply({ text: field.value, caret: field.selectionEnd }, 'entry')" (change)="bridge.finishStep()" (keydown.escape)="field.blur()"></textarea>
     }
     @if (it.textStyle) { <wenu-text-style /> }
     @if (showsColour()) {

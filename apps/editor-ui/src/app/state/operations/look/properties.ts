@@ -6,6 +6,8 @@ import { setFill } from "./fill";
 
 interface ElementPatch {
   text?: string;
+  /** Where in `text` somebody is typing. */
+  caret?: number;
   fill?: string;
   left?: number;
   top?: number;
@@ -16,11 +18,11 @@ interface ElementPatch {
 /** The inspector's settings. `commit` is false while a slider drags or a colour moves: only the end is an undo step. */
 export const properties = (editing: Editing) => ({
   /** On the selected object: several elements are placed and turned as one. */
-  apply({ text, fill, angle, ...plain }: ElementPatch, commit: Commit = true): void {
+  apply({ text, caret, fill, angle, ...plain }: ElementPatch, commit: Commit = true): void {
     const object = editing.active();
     if (!object) return;
     editing.change([object], () => {
-      if (text !== undefined && isText(object)) setWholeText(object, text);
+      if (text !== undefined && isText(object)) setWholeText(object, text, caret);
       if (fill !== undefined) setFill(object, fill);
       object.set(plain);
       if (angle !== undefined) object.rotate(angle);

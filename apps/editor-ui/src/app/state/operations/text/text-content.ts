@@ -1,4 +1,4 @@
-import { type model, writeText } from "@wenucraft/canvas-engine";
+import { type model, rewriteText, tellKeyboard } from "@wenucraft/canvas-engine";
 import { isBeingTyped, isText, type TextObject } from "../../editing/texts";
 import { inCase, type LetterCase } from "./letter-case";
 import type { Editing } from "../../editing/editing";
@@ -32,16 +32,6 @@ export const textContent = (editing: Editing) => ({
   },
 });
 
-export function setWholeText(object: TextObject, text: string): void {
-  keepCurve(object, () => writeText(object, text));
-  if (isBeingTyped(object)) tellKeyboard(object);
-}
-
-/** The next key goes through a field of the page, which would bring back the text that it last knew. */
-function tellKeyboard(text: model.IText): void {
-  const end = text.graphemeSplit(text.text).length;
-  text.selectionStart = Math.min(text.selectionStart, end);
-  text.selectionEnd = Math.min(text.selectionEnd, end);
-  if (text.hiddenTextarea) text.hiddenTextarea.value = text.text;
-  text._updateTextarea();
+export function setWholeText(object: TextObject, text: string, caret?: number): void {
+  keepCurve(object, () => rewriteText(object as model.IText, text, caret));
 }
