@@ -3,7 +3,6 @@ import { placeLike } from "../objects/place-like";
 import { withMembers } from "../objects/with-members";
 import { writeText } from "../objects/write-text";
 import { isText } from "../util/kinds";
-import { activeWithMembers } from "./active-with-members";
 
 type Setting = keyof FabricObject | (string & {});
 
@@ -50,11 +49,10 @@ export function forgetMaskCopies() {
   followers = [];
 }
 
-/** Brings the copies of the selected masks, and of the masks that are their flow copies, in line. */
-export function updateMaskCopies(canvas: Canvas, change: MaskChange) {
-  if (!(change in handedOn)) return;
-  const selected = activeWithMembers(canvas);
-  for (const object of new Set(selected.flatMap((object) => [object, ...object.zunGetFollowers()]))) {
+/** Brings the copies of the selected masks, or of the one that was changed, and of the masks that are their flow copies, in line. */
+export function updateMaskCopies(canvas: Canvas, change: MaskChange, changed: FabricObject | undefined = canvas.getActiveObject()) {
+  if (!changed || !(change in handedOn)) return;
+  for (const object of new Set(withMembers([changed]).flatMap((object) => [object, ...object.zunGetFollowers()]))) {
     if (!canMask(object)) continue;
     // A mask may hold several pictures: a duplicated one shares it.
     for (const copy of followers) if (copy.id === object.id) handOn(object, copy, change);

@@ -1,4 +1,4 @@
-import type { Canvas, FabricText } from "../model";
+import type { Canvas, FabricObject, FabricText } from "../model";
 import { isText } from "../util/kinds";
 import { installCenteredScaling } from "./centered-scaling";
 import "./engine-events";
@@ -21,9 +21,9 @@ export const ObjectEventsHook = {
   zunShowPathOfObject: showPath,
 
   hook(canvas: Canvas) {
-    const follow = (change: MaskChange) => {
-      updateFlowCopies(canvas);
-      updateMaskCopies(canvas, change);
+    const follow = (change: MaskChange, changed?: FabricObject) => {
+      updateFlowCopies(canvas, changed);
+      updateMaskCopies(canvas, change, changed);
     };
 
     canvas.on("zun_set_clippath", () => findMaskCopies(canvas));
@@ -31,12 +31,13 @@ export const ObjectEventsHook = {
     canvas.on("selection:updated", (event) => onSelection(canvas, event));
     canvas.on("selection:cleared", onDeselection);
 
-    canvas.on("text:changed", () => {
-      const text = canvas.getActiveObject();
+    canvas.on("text:changed", ({ target }) => {
+      // A word that was dragged into another text, which is active now, leaves this one.
+      const text: FabricObject | undefined = target ?? canvas.getActiveObject();
       if (!text) return;
       if (isText(text) && applyTypingRules(text as FabricText)) canvas.renderAll();
       text.zunUpdateGradient();
-      follow("text_changed");
+      follow("text_changed", text);
     });
 
     installCenteredScaling(canvas);

@@ -16,6 +16,7 @@ import { TextHitTestHook } from "../canvas/text-hit-test";
 import { initAligningGuidelines } from "../editing/aligning-guidelines";
 import { initCenteringGuidelines } from "../editing/centering-guidelines";
 import { CustomiseCornerIconsHook } from "../editing/customise-corner-icons";
+import { DraggedWordsHook } from "../editing/dragged-words";
 import { initGridlines } from "../editing/gridlines";
 import { ObjectEventsHook } from "../editing/object-events";
 import { TextEditHook } from "../editing/text-edit";
@@ -122,4 +123,5 @@ export function installOnCanvas(canvas: Canvas): void {
   initGridlines(canvas);
   CustomiseCornerIconsHook.hook(canvas);
   TextEditHook.hook(canvas);
+  DraggedWordsHook.hook(canvas);
 }
