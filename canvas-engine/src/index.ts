@@ -13,6 +13,7 @@ export { FormatText } from "./editing/format-text";
 export { CanvasService } from "./elements/canvas-service";
 export { CanvasThumb } from "./elements/canvas-thumb";
 export { type ElementKind, ElementManager } from "./elements/element-manager";
+export { NEW_TEXT } from "./elements/text-box";
 
 export { type Area, drawAlone, LARGE_SURFACES } from "./canvas/draw-alone";
 export { type StylePass, stylePasses } from "./canvas/layered-style";

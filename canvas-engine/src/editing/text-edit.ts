@@ -1,5 +1,6 @@
-import { PLACEHOLDER_TEXT } from "../elements/text-box";
+import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
 import { Textbox, type Canvas, type IText } from "../model";
+import { rewriteText } from "../objects/rewrite-text";
 import { updateFlowCopies } from "./flow-copies";
 import { updateMaskCopies } from "./mask-copies";
 
@@ -9,6 +10,8 @@ export const TextEditHook = {
     canvas.on("text:editing:entered", ({ target }) => {
       // The caret stands still while the keyboard is elsewhere.
       target.hiddenTextarea?.addEventListener("focus", () => target.initDelayedCursor(true));
+      // A double click selects one word: the other would stay behind what is typed.
+      if (target.text === NEW_TEXT) target.once("mousedblclick", () => void (target.text === NEW_TEXT && target.cmdAll()));
       if (!isPlain(target) || target.text !== PLACEHOLDER_TEXT) return;
       replaceText(target, "");
       // Leaving without typing is no change.
@@ -26,8 +29,7 @@ export const TextEditHook = {
 const isPlain = (text: IText) => text instanceof Textbox && text.type === "textbox" && !globalThis.eyeDropper;
 
 function replaceText(text: IText, content: string) {
-  if (text.hiddenTextarea) text.hiddenTextarea.value = content;
-  text.set("text", content);
+  rewriteText(text, content);
   text.setCoords();
   text.canvas?.renderAll();
 }

@@ -87,6 +87,16 @@ describe("the placeholder of a new text", () => {
     expect(modified).not.toHaveBeenCalled();
   });
 
+  it("is replaced as a whole where it is real words, by who opens it with a double click", async () => {
+    const object = addText(canvas, "New text", { left: 50, top: 20 });
+    const open = () => userEvent.dblClick(canvas.upperCanvasEl, { position: place });
+    await open();
+    await userEvent.keyboard("Tea at three");
+    expect(object.text).toBe("Tea at three");
+    await open();
+    expect(object.getSelectedText()).toBe("Tea");
+  });
+
   it("gives way to what is typed", async () => {
     const object = addText(canvas, "Enter text here...", { left: 50, top: 20, width: 500 });
     await edit();

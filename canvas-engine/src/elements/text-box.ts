@@ -7,6 +7,8 @@ import { colorAgainst } from "./generate-the-opposite-color";
 
 /** What a new text says until something is typed. */
 export const PLACEHOLDER_TEXT = "Enter text here...";
+/** What the editor's own say: real words, which stay when nobody types. */
+export const NEW_TEXT = "New text";
 
 const SMALL_PAGE = 200;
 

@@ -62,7 +62,7 @@ export class Fonts {
     this.note.set("");
     if (!(await this.library.ensure(family))) return this.note.set(`${name} could not be loaded.`);
     if (page !== this.store.pageKey()) return;
-    if (!forText) await this.bridge.addText("New text", family);
+    if (!forText) await this.bridge.addText(undefined, family);
     else if (chosen === this.bridge.selection()?.id) this.bridge.setTextStyle("fontFamily", family, true);
   }
 

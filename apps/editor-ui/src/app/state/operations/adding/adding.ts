@@ -1,4 +1,4 @@
-import { isSvgUrl, sizeSvg, svgText } from "@wenucraft/canvas-engine";
+import { isSvgUrl, NEW_TEXT, sizeSvg, svgText } from "@wenucraft/canvas-engine";
 import { spriteFromGif } from "./gif-sprite";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { finishTyping } from "../../editing/texts";
@@ -27,7 +27,7 @@ const LANDING_MS = { picture: 5_000, clip: 12_000 };
 
 /** Texts and pictures, through the engine's own factories: they get what every such element has. */
 export const adding = (editing: Editing) => ({
-  async addText(text = "New text", fontFamily?: string): Promise<void> {
+  async addText(text = NEW_TEXT, fontFamily?: string): Promise<void> {
     const canvas = editing.canvas() ?? (await editing.ready());
     if (!canvas) return;
     const family = fontFamily ?? editing.fonts.available()[0] ?? "Helvetica";
