@@ -33,16 +33,15 @@ function enterByLetters(text: Parameters<typeof lettersOf>[0], item: AnimationIt
   const { anchor = TOP_LEFT, through } = item.animation;
   const element = measure(text, TOP_LEFT);
   const layers = lettersOf(text);
-  const letters = layers.flat();
+  const letters = layers.at(-1)!;
   if (through === "window") {
     const clipPath = boxOver(text, 2);
     clipPath.absolutePositioned = true;
-    for (const letter of letters) letter.clipPath = clipPath;
+    for (const letter of layers.flat()) letter.clipPath = clipPath;
   }
   const performers = letters.map((letter) => new Performer(letter, anchor));
-  const count = layers[0].length;
-  const tweens = performers.slice(0, count).map((performer, index) => movesOf(item, page, performer, { element, index, count }));
-  const act = perform(item.startTime, performers, layers.flatMap(() => tweens), text);
+  const tweens = performers.map((performer, index) => movesOf(item, page, performer, { element, index, count: letters.length }));
+  const act = perform(item.startTime, performers, tweens, text, layers.slice(0, -1));
   if (!text.backgroundColor || text instanceof CurvedText) return act;
   const ground = boxOver(text, 1, text.backgroundColor);
   return { ...act, at: (second) => (second < act.end ? [ground, ...act.at(second)] : act.at(second)) };
@@ -53,8 +52,8 @@ function movesOf({ startTime, endTime, ease, animation }: AnimationItem, page: S
   return tween(rest, animation.moves(scene), scene);
 }
 
-/** Afterwards the element itself is drawn, as its page has it. */
-function perform(start: number, performers: Performer[], tweens: Tween[], element: FabricObject): Act {
+/** Afterwards the element itself is drawn, as its page has it. `behind` are layers of what lies behind each performer. */
+function perform(start: number, performers: Performer[], tweens: Tween[], element: FabricObject, behind: FabricObject[][] = []): Act {
   const end = start + Math.max(...tweens.map((tween) => tween.end));
   const putBack = () => performers.forEach((performer) => performer.putBack());
   return {
@@ -66,7 +65,8 @@ function perform(start: number, performers: Performer[], tweens: Tween[], elemen
         return [element];
       }
       performers.forEach((performer, index) => performer.show(tweens[index].lookAt(second - start)));
-      return performers.map(({ object }) => object);
+      for (const layer of behind) layer.forEach((object, index) => performers[index].take(object));
+      return [...behind.flat(), ...performers.map(({ object }) => object)];
     },
   };
 }

@@ -130,6 +130,16 @@ describe("animations", () => {
     await open([page([])]);
   });
 
+  it("letters that grow stay in the middle of their outlines", async () => {
+    const text = { type: "textbox", id: "a", left: 20, top: 60, width: 60, fontSize: 40, fontFamily: "monospace", text: "█", fill: "#ffff00", stroke: "#ff0000", strokeWidth: 8, paintFirst: "stroke", zunElementType: "text" };
+    await open([page([{ ...text, zunStyles: { strokeLayers: [{ color: "#0000ff", width: 24 }] }, ...timed("bounce") }])]);
+    media.draw(0.5);
+    const row = Array.from({ length: SIDE }, (_, x) => colorAt(x));
+    const middles = ["#ffff00", "#ff0000", "#0000ff"].map((color) => (row.indexOf(color) + row.lastIndexOf(color)) / 2);
+    expect(row).toContain("#ffff00");
+    expect(Math.max(...middles) - Math.min(...middles)).toBeLessThanOrEqual(1);
+  });
+
   it("letters that enter one by one stand on the whole ground of their text", async () => {
     const text = { type: "textbox", id: "a", left: 0, top: 40, width: 90, fontSize: 20, fontFamily: "monospace", text: "abc", backgroundColor: "#ffff00", zunElementType: "text" };
     await open([page([{ ...text, ...timed("typewriter", 0.5) }])]);

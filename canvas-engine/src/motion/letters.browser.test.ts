@@ -1,7 +1,7 @@
 import { beforeAll, expect, it } from "vitest";
 import { CurvedText } from "../lib/curved-text/curved-text";
 import { difference, pageOf } from "../lib/testing";
-import { FabricText, Gradient, Path, Textbox, TextPath } from "../model";
+import { FabricText, Gradient, Path, Shadow, Textbox, TextPath } from "../model";
 import { registerHooks } from "../page/install";
 import { canvasOf } from "../util/surface";
 import { hasLetters, lettersOf } from "./letters";
@@ -11,6 +11,8 @@ beforeAll(registerHooks);
 const look = { left: 40, top: 40, fontSize: 30, fontFamily: "monospace", fill: "#000000" };
 const gradient = new Gradient({ type: "linear", coords: { x1: 0, y1: 0, x2: 200, y2: 0 }, colorStops: [{ offset: 0, color: "#ff0000" }, { offset: 1, color: "#0000ff" }] });
 const outlined = { zunStyles: { strokeLayers: [{ color: "#ff0000", width: 12 }] } };
+const outline = { fill: "#ffff00", stroke: "#0000ff", strokeWidth: 6, paintFirst: "stroke" } as const;
+const shadow = () => new Shadow({ color: "#008000", offsetX: -12, offsetY: 4 });
 
 /** Single letters fall on other fractions of a pixel, which nobody sees. */
 function small(picture: HTMLCanvasElement): HTMLCanvasElement {
@@ -31,6 +33,10 @@ it.each<[string, () => object]>([
   ["around a circle", () => new CurvedText("abcdef", { ...look, radius: 80, angle: 20, scaleX: 1.2, scaleY: 1.2 })],
   ["around a circle, with a second outline", () => new CurvedText("abcdef", { ...look, radius: 80, ...outlined })],
   ["so close that their outlines meet", () => new FabricText("MMMMMM", { ...look, ...outlined })],
+  ["with two outlines that meet", () => new FabricText("MMMMMM", { ...look, ...outline, ...outlined })],
+  ["with two outlines and a shadow that falls on the letter before", () => new FabricText("MMMMMM", { ...look, ...outline, ...outlined, shadow: shadow() })],
+  ["with a shadow alone", () => new FabricText("MMMMMM", { ...look, shadow: shadow() })],
+  ["half transparent, with two outlines", () => new FabricText("MMMMMM", { ...look, ...outline, ...outlined, opacity: 0.5 })],
   ["half transparent, with an outline behind it", () => new FabricText("a b c", { ...look, fontSize: 80, fill: "#00ff00", opacity: 0.5, stroke: "#0000ff", strokeWidth: 8, paintFirst: "stroke" })],
   ["on a path, underlined", () => new TextPath("abcdef", { ...look, top: 100, underline: true, pathAlign: "center", path: new Path("M 0 0 Q 100 100 200 0", { visible: false }) })],
   ["around a path, spaced", () => new TextPath("abcdef", { ...look, top: 100, charSpacing: 300, pathAlign: "center", path: new Path("M 0 0 Q 100 100 200 0", { visible: false }) })],

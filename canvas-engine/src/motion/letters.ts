@@ -1,26 +1,21 @@
-import { layersOf } from "../canvas/style-layers";
 import { CurvedText } from "../lib/curved-text/curved-text";
 import { isPattern } from "../lib/patterns/pattern";
+import { keepMiddle } from "../lib/text-forms/middle";
 import { type FabricObject, FabricText, fillInFrame, Gradient, onBaseline, Point, type TMat2D, TextPath, util } from "../model";
 import { readsRightToLeft } from "../util/reading-order";
+import { letterLayers } from "./letter-layers";
 
 /** Letters that join, or run the other way, would read as something else one by one. */
 export const hasLetters = (object: FabricObject): object is FabricText =>
   object instanceof FabricText && !isPattern(object) && object.text.trim() !== "" && !readsRightToLeft(object.text);
 
-/**
- * One object for each letter, where the text draws it and with its look. Of an outlined text, its outlines are a layer of
- * their own: those of one letter would cover the next.
- */
+/** One object for each letter, where the text draws it and with its look, in as many layers as that takes; the lowest first. */
 export function lettersOf(text: FabricText): FabricObject[][] {
-  const { strokes, shadows } = layersOf(text);
-  const isOutlinedBehind = text.paintFirst === "stroke" && text.hasStroke();
-  // Through half transparent letters, outlines that are drawn by themselves would show.
-  if (strokes.length === 0 && (!isOutlinedBehind || text.opacity < 1)) return [singleLetters(text)];
-  // What casts a shadow is drawn with it.
-  const behind = text.shadow || shadows.length > 0 ? {} : { fill: "rgba(0,0,0,0)" };
-  const inFront = { shadow: null, zunStyles: {}, ...(isOutlinedBehind && { stroke: null }) };
-  return [behind, inFront].map((look) => singleLetters(text).map((letter) => letter.set(look)));
+  return letterLayers(text).map((look) => {
+    const letters = singleLetters(text);
+    for (const letter of letters) keepMiddle(letter, () => letter.set(look));
+    return letters;
+  });
 }
 
 function singleLetters(text: FabricText): FabricObject[] {
@@ -34,7 +29,7 @@ function curvedLetters(text: CurvedText): FabricObject[] {
   return text.letters.flatMap((letter, index) => {
     if (!letter.text) return [];
     const { type: _type, ...settings } = objects[index];
-    const copy = new FabricText(letter.text, { ...settings, fill: letter.fill, stroke: letter.stroke, shadow: letter.shadow, zunStyles: text.zunStyles, styles: {} } as object);
+    const copy = new FabricText(letter.text, { ...settings, fill: letter.fill, stroke: letter.stroke, shadow: letter.shadow, styles: {} } as object);
     return [placed(copy, text, letter.calcOwnMatrix())];
   });
 }

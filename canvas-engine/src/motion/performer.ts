@@ -24,6 +24,13 @@ export class Performer {
     else object.set({ left, top });
   }
 
+  /** Brings along what lies behind the object, with the same middle. */
+  take(other: FabricObject): void {
+    const { angle, scaleX, scaleY, opacity } = this.object;
+    other.set({ angle, scaleX, scaleY, opacity });
+    other.setPositionByOrigin(this.object.getCenterPoint(), "center", "center");
+  }
+
   putBack(): void {
     Object.assign(this.object, this.own);
   }
