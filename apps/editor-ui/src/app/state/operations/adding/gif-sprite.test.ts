@@ -15,3 +15,15 @@ test("a GIF that is too long for a sheet keeps frames from all over its length, 
 test("a frame that a GIF holds for longer does so in the sheet, too", () => {
   expect(spreadFrames([70, 60, 70, 200], 4)).toEqual({ frames: [0, 1, 2, 3, 3, 3], frameTime: 67, trimmed: false });
 });
+
+test.each<[string, number[], { frames: number; frameTime: number; pause: number }]>([
+  ["with a pause at the end", [...even(59, 50), 3000], { frames: 60, frameTime: 50, pause: 1100 }],
+  ["with a pause at the start", [10_000, ...even(59, 50)], { frames: 60, frameTime: 50, pause: 1100 }],
+  ["with pauses of several lengths", [...even(40, 100), 1000, ...even(10, 100), 3000], { frames: 52, frameTime: 100, pause: 2100 }],
+  ["with more frames than there is room for", [...even(300, 50), 3000], { frames: 75, frameTime: 204, pause: 1428 }],
+  ["of pictures that show for two seconds each", even(10, 0).flatMap(() => [2000, ...even(5, 50)]), { frames: 29, frameTime: 136, pause: 952 }],
+])("where the sheet is full, a GIF %s pauses for less long before it loses frames", (_, delays, expected) => {
+  const { frames, frameTime } = spreadFrames(delays, 200);
+  const held = frames.filter((frame) => frame === delays.indexOf(Math.max(...delays))).length;
+  expect({ frames: new Set(frames).size, frameTime, pause: held * frameTime }).toEqual(expected);
+});

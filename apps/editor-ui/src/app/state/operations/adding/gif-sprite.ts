@@ -13,6 +13,8 @@ interface SpriteSheet {
 
 const MAX_SHEET_WIDTH = 16_384;
 const DEFAULT_FRAME_MS = 30;
+/** A longer pause says nothing more. */
+const PAUSE_MS = 2000;
 
 /** Null for a GIF that stands still or can't be drawn; rejects when the file can't be read. */
 export async function spriteFromGif(url: string): Promise<SpriteSheet | null> {
@@ -58,14 +60,32 @@ async function layFrames(decoder: ImageDecoder, total: number): Promise<SpriteSh
 
 /**
  * The frames of a sheet, each of which shows equally long: one that the GIF holds for longer comes several times. If they
- * don't all fit in the widest sheet, those that are left out are spread over the GIF's length, and the others last longer.
+ * don't all fit in the widest sheet, pauses become shorter first; then frames are left out all over the GIF's length, and the
+ * others last longer.
  */
 export function spreadFrames(delays: number[], width: number): { frames: number[]; frameTime: number; trimmed: boolean } {
-  const length = delays.reduce((sum, delay) => sum + delay);
-  // More steps than the widest sheet has pixels would never show.
-  const step = Math.max(Math.min(...delays), length / MAX_SHEET_WIDTH);
-  const all = delays.flatMap((delay, frame) => Array<number>(Math.round(delay / step)).fill(frame));
-  const count = Math.min(all.length, Math.max(1, Math.floor(MAX_SHEET_WIDTH / width)));
+  const room = Math.max(1, Math.floor(MAX_SHEET_WIDTH / width));
+  const length = total(delays);
+  // As long as the quickest frames, but for a few odd ones. More steps than the widest sheet has pixels would never show.
+  const step = Math.max(atShare(0.1, delays), length / MAX_SHEET_WIDTH);
+  const times = delays.map((delay) => Math.max(1, Math.round(delay / step)));
+  const all = shortenPauses(times, room, PAUSE_MS / step).flatMap((count, frame) => Array<number>(count).fill(frame));
+  const count = Math.min(all.length, room);
   const frames = Array.from({ length: count }, (_, index) => all[Math.min(all.length - 1, Math.round((index * all.length) / count))]);
-  return { frames, frameTime: Math.round(length / count), trimmed: count < all.length };
+  const frameTime = Math.round((length / total(times)) * (all.length / count));
+  return { frames, frameTime, trimmed: new Set(frames).size < delays.length };
 }
+
+/** They give way to frames that move, down to a tenth of the sheet; a GIF that mostly stands still keeps half its length. */
+function shortenPauses(times: number[], room: number, pause: number): number[] {
+  const upTo = (most: number) => times.map((count) => Math.min(count, most));
+  const usual = atShare(0.5, times);
+  const steps = Math.max(room, 1.1 * total(upTo(usual)), total(upTo(pause)) / 2);
+  let most = Math.max(...times);
+  while (most > usual && total(upTo(most)) > steps) most -= 1;
+  return upTo(most);
+}
+
+const total = (numbers: number[]) => numbers.reduce((sum, number) => sum + number);
+
+const atShare = (share: number, numbers: number[]) => numbers.toSorted((a, b) => a - b)[Math.floor(share * numbers.length)];
