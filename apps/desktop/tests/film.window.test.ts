@@ -139,8 +139,8 @@ test("a film is whole while the computer is busy, and shows what its pages show"
   expect([corner(0.1) === corner(1.5), corner(4.1) === corner(5.5)]).toEqual([false, false]);
 });
 
-test("of a phone's clip, whose times are never exact, each frame comes once", async () => {
-  const [file, frames] = [join(run.folder, "phone.mp4"), 100];
+test("of a phone's clip, whose times are never exact, each frame comes once, and the last one stays until its page ends", async () => {
+  const [file, frames] = [join(run.folder, "phone.mp4"), 90];
   // Each frame shows its number, a bit in each of eight bars.
   const numbers = "format=gray,geq=lum='255*mod(floor(N/pow(2,floor(X/45))),2)'";
   const times = "settb=1/90000,setpts='(N/30+0.004*sin(1.7*N))/TB'";
@@ -153,7 +153,7 @@ test("of a phone's clip, whose times are never exact, each frame comes once", as
   const film = await run.page<VideoExportResult>(`wenu.exportVideo("wenu_phone", {})`);
   const bars = execFileSync("ffmpeg", ["-v", "error", "-i", film.file, "-vf", "scale=8:1:flags=area", "-f", "rawvideo", "-pix_fmt", "gray", "-"]);
   const shown = Array.from({ length: 90 }, (_, frame) => bars.subarray(8 * frame, 8 * frame + 8).reduce((sum, bar, bit) => sum + (bar > 127 ? 2 ** bit : 0), 0));
-  expect(shown).toEqual(shown.map((_, index) => shown[0]! + index));
+  expect(shown).toEqual(shown.map((_, index) => Math.min(shown[0]! + index, frames - 1)));
 });
 
 test("a clip and music that break off keep no film from being made", async () => {

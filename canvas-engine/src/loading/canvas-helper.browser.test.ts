@@ -58,7 +58,7 @@ it("an animated picture that was cropped and adjusted shows that part of each fr
   const canvas = await load([{ ...gif, width: 20, cropX: 8, filters: [{ type: "Invert" }] }], true);
   const sprite = canvas.item(0) as Sprite;
   expect(pixelOf(canvas)).toEqual([0, 255, 255, 255]);
-  sprite.showAt(gif.zunFrameTime);
+  sprite.showAt(gif.zunFrameTime / 1000);
   expect(pixelOf(canvas)).toEqual([255, 0, 255, 255]);
   expect(canvas.getContext().getImageData(21, 16, 1, 1).data[3]).toBe(0);
 });

@@ -180,7 +180,7 @@ describe("clips and animated pictures", () => {
     expect(clips.map(({ shown }) => shown)).toEqual([[0, 1, "stop"], [0, 1, 1.5]]);
   });
 
-  it("play inside a group too, and stand at their start in the end", async () => {
+  it("play inside a group too, and don't begin again in the end", async () => {
     const frames = (width: number) => `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="20"><path d="M0 0h20v20h-20z" fill="red"/><path d="M20 0h20v20h-20z" fill="lime"/></svg>`)}`;
     const gif = { ...clip, id: "gif", width: 20, height: 20, src: frames(20), spriteSrc: frames(40), videoSrc: undefined, zunMineType: "image/gif", zunFrameTime: 100 };
     const members = [{ ...clip, left: -50, top: -50 }, { ...gif, left: 30, top: -10 }];
@@ -191,7 +191,7 @@ describe("clips and animated pictures", () => {
       expect(seen(second, 10, 90)).toEqual(expected);
     }
     media.rest();
-    expect(colorAt(90)).toBe("#ff0000");
+    expect(colorAt(90)).toBe("#00ff00");
   });
 });
 

@@ -4,7 +4,7 @@ import { CanvasHelper } from "../loading/canvas-helper";
 import { Fonts } from "../loading/fonts";
 import { FabricImage, type FabricObject, Group, type ImageSource } from "../model";
 import { type Act, comeAlong, enter, standStill } from "./acts";
-import { type Clip, type OpenClip, openVideoClip } from "./clips";
+import { type Clip, type OpenClip, openVideoClip, placeInClip } from "./clips";
 import { Stage } from "./stage";
 import { type Part, partsOf, type TimelineData } from "./timeline-data";
 
@@ -97,7 +97,7 @@ export class CanvasMedia {
       if (!clip) return undefined;
       if (!isOn(part, second)) return this.stop(clip);
       this.running.add(clip);
-      return clip.showAt(Math.max(0, second - part.plays));
+      return clip.showAt(Math.max(0, second - part.plays), this.playTimeOf(part));
     })));
   }
 
@@ -110,7 +110,7 @@ export class CanvasMedia {
     const on = this.players.filter(({ part }) => isOn(part, second));
     for (const { part, pictures } of on) {
       for (const { picture } of pictures) {
-        if (picture instanceof Sprite) picture.showAt((second + HAIR - part.plays) * 1000);
+        if (picture instanceof Sprite) picture.showAt(this.placeOf(picture, part, second));
         else renew(picture);
         // A group is drawn from a bitmap of its own.
         for (let group = picture.parent; group; group = group.parent) group.dirty = true;
@@ -133,6 +133,16 @@ export class CanvasMedia {
   async close(): Promise<void> {
     this.running.forEach((clip) => this.stop(clip));
     await this.stage.dispose();
+  }
+
+  /** An animated picture plays as clips do, and in the end stays as it is. */
+  private placeOf(sprite: Sprite, part: Part, second: number): number {
+    const played = Math.min(second, this.seconds) + HAIR - part.plays;
+    return placeInClip(sprite.length, 0, Math.max(0, played), this.playTimeOf(part)).place;
+  }
+
+  private playTimeOf({ plays, goes }: Part): number {
+    return Math.min(goes, this.seconds) - plays;
   }
 
   private putBack(): void {

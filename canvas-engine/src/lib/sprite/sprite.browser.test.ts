@@ -13,13 +13,13 @@ function strip(...colors: string[]) {
   return canvas;
 }
 
-it("shows its frames in a loop", () => {
+it("shows the frame of each moment, and after its end the last one", () => {
   const sprite = new Sprite(strip("#ff0000", "#00ff00", "#0000ff"), { left: 5, top: 5, spriteWidth: 10, spriteHeight: 10, frameTime: 30 });
   const page = pageOf(20, 20, sprite);
-  const shownAt = (milliseconds: number) => {
-    sprite.showAt(milliseconds);
+  const shownAt = (second: number) => {
+    sprite.showAt(second);
     page.renderAll();
     return [colorAt(page, 7, 10), colorAt(page, 13, 10)].map(([r, g, b, a]) => (a ? "rgb"[[r, g, b].indexOf(255)] : "-")).join("");
   };
-  expect([0, 29, 30, 60, 90, 150, 0].map(shownAt)).toEqual(["rr", "rr", "gg", "b-", "rr", "b-", "rr"]);
+  expect([0, 0.029, 0.03, 0.06, sprite.length, 0].map(shownAt)).toEqual(["rr", "rr", "gg", "b-", "b-", "rr"]);
 });

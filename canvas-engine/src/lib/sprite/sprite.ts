@@ -27,9 +27,14 @@ export class Sprite extends FabricImage {
     Object.assign(this, { spriteWidth: width, spriteHeight: height, frameTime: frameTime || 100, spriteIndex: 0 });
   }
 
-  /** The frame that it shows so many milliseconds after it began to play, over and over. Once all is over, that is its first. */
-  showAt(milliseconds: number): void {
-    const index = Math.floor(Math.max(0, milliseconds) / this.frameTime) % this.frameCount || 0;
+  /** Seconds after which it has shown all its frames. */
+  get length(): number {
+    return (this.frameCount * this.frameTime) / 1000;
+  }
+
+  /** The frame of that second; afterwards its last one. */
+  showAt(second: number): void {
+    const index = Math.min(Math.floor((second * 1000) / this.frameTime), this.frameCount - 1);
     if (index === this.spriteIndex) return;
     this.spriteIndex = index;
     const ctx = (this._originalElement as HTMLCanvasElement).getContext("2d")!;

@@ -1,5 +1,5 @@
 import { canvasOf } from "@wenucraft/canvas-engine";
-import type { OpenClip } from "@wenucraft/canvas-engine/motion";
+import { type OpenClip, placeInClip } from "@wenucraft/canvas-engine/motion";
 import { CanvasSink, type InputVideoTrack, type WrappedCanvas } from "mediabunny";
 import { nextOf, openMedia } from "./media";
 
@@ -29,8 +29,8 @@ export const openClip: OpenClip = async (record) => {
   let last = 0;
 
   const advance = async () => (next = await nextOf(frames!));
-  const showAt = async (seconds: number) => {
-    const wanted = (start + seconds) % length;
+  const showAt = async (seconds: number, total: number) => {
+    const { place: wanted } = placeInClip(length, start, seconds, total);
     let due = wanted + SLACK;
     if (!frames || wanted < last) {
       void frames?.return(undefined);
@@ -50,7 +50,7 @@ export const openClip: OpenClip = async (record) => {
     void frames?.return(undefined);
     frames = null;
   };
-  await showAt(0);
+  await showAt(0, Infinity);
   // Until its page comes, no decoder waits for it.
   stop();
   return { source, showAt, stop };
