@@ -15,6 +15,7 @@ import "./revive-kinds";
 import "./canvas-events";
 import "./drawn-gradient";
 import "./first-drawing";
+import "./line-gradient";
 import "./mirrored-members";
 
 export * from "fabric";

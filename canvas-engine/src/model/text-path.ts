@@ -1,7 +1,7 @@
 import { classRegistry, FabricText, type GraphemeBBox, type Path, Point, type TextStyleDeclaration, util } from "fabric";
 import { piecesInSight } from "../util/reading-order";
 import { pointAlong } from "./along-path";
-import { fillInFrame } from "./letter-gradient";
+import { fillInFrame, frameOf } from "./letter-gradient";
 import { onBaseline } from "./path-baseline";
 import { readingDirection } from "./reading-direction";
 
@@ -95,9 +95,7 @@ export class TextPath extends FabricText {
     const { fill } = this;
     const place = this.__charBounds[letter[2]]?.[letter[3]];
     if (!this.path || !place || typeof fill === "string") return super._renderChar(...letter);
-    const { renderLeft = 0, renderTop = 0, angle = 0 } = place;
-    const turn = util.createRotateMatrix({ angle: util.radiansToDegrees(angle) });
-    this.fill = fillInFrame(this, util.multiplyTransformMatrices(util.createTranslateMatrix(renderLeft, renderTop), turn));
+    this.fill = fillInFrame(this, frameOf(place));
     try {
       super._renderChar(...letter);
     } finally {

@@ -60,17 +60,29 @@ describe("conversions", () => {
     ["a straight line", (text) => text.toTextPath(canvas, straight(400))],
   ])("a gradient runs across all letters of %s", (_name, convert) => {
     const text = convert(add("HHHHHHHHHHHH", { left: 250, top: 300 }));
-    for (const [gradientAngle, axis] of [[180, 0], [270, 1]] as const) {
-      text.set({ zunStyles: { gradientChecked: true, gradientStartColor: "#ff0000", gradientEndColor: "#0000ff", gradientAngle } });
-      text.zunUpdateGradient();
-      const { data, width } = canvas.toCanvasElement(1).getContext("2d")!.getImageData(0, 0, 1000, 800);
-      const ink = Array.from({ length: data.length / 4 }, (_pixel, i) => ({ at: [i % width, Math.floor(i / width)][axis]!, red: data[4 * i]!, alpha: data[4 * i + 3] })).filter(({ alpha }) => alpha === 255);
-      const ends = ink.sort((a, b) => a.at - b.at);
-      const redOf = (pixels: typeof ink) => pixels.reduce((sum, { red }) => sum + red, 0) / pixels.length;
-      const share = Math.ceil(ends.length / 10);
-      expect(redOf(ends.slice(0, share)) - redOf(ends.slice(-share)), `at ${gradientAngle}°`).toBeGreaterThan(80);
-    }
+    for (const [gradientAngle, axis] of [[180, 0], [270, 1]] as const) expect(fadeAlong(axis, text, gradientAngle), `at ${gradientAngle}°`).toBeGreaterThan(80);
   });
+
+  it.each<[string, (text: FabricObject) => FabricObject]>([["", (text) => text], [" on a path", (text) => text.toTextPath(canvas, straight(400))]])(
+    "the line under words%s has their gradient, though it had a colour before",
+    (_name, convert) => {
+      const blanks = convert(add("\u00a0".repeat(30), { left: 250, top: 300, underline: true, fill: "#00ff00" }));
+      canvas.renderAll();
+      expect(fadeAlong(0, blanks, 180)).toBeGreaterThan(80);
+    },
+  );
+
+  /** How much redder what is drawn gets towards the beginning of an axis, with a gradient from red to blue. */
+  function fadeAlong(axis: 0 | 1, text: FabricObject, gradientAngle: number): number {
+    text.set({ zunStyles: { gradientChecked: true, gradientStartColor: "#ff0000", gradientEndColor: "#0000ff", gradientAngle } });
+    text.zunUpdateGradient();
+    const { data, width } = canvas.toCanvasElement(1).getContext("2d")!.getImageData(0, 0, 1000, 800);
+    const ink = Array.from({ length: data.length / 4 }, (_pixel, i) => ({ at: [i % width, Math.floor(i / width)][axis]!, red: data[4 * i]!, alpha: data[4 * i + 3] })).filter(({ alpha }) => alpha === 255);
+    const ends = ink.sort((a, b) => a.at - b.at);
+    const redOf = (pixels: typeof ink) => pixels.reduce((sum, { red }) => sum + red, 0) / pixels.length;
+    const share = Math.ceil(ends.length / 10);
+    return redOf(ends.slice(0, share)) - redOf(ends.slice(-share));
+  }
 
   it("a box is as wide as its longest line, and no wider than the page", () => {
     const wide = add("Happy Birthday to everybody who came here today ".repeat(2), { width: 300 }).toCurvedText(canvas, { radius: 300, spacing: 4 });

@@ -1,4 +1,4 @@
-import { canvasOf, model, withProps } from "@wenucraft/canvas-engine";
+import { type model, withProps } from "@wenucraft/canvas-engine";
 import { membersOf } from "./members";
 
 /** Runs `action` while the page has no colour and its elements blend as they do in exports without one. */
@@ -13,15 +13,6 @@ export function withoutPageColour<R>(canvas: model.StaticCanvas, action: () => R
   } finally {
     blend(own);
   }
-}
-
-/** The page's colour as it is drawn: black for what is no colour, such as an address that a program would open. */
-export function paintOf(colour: string): string {
-  const [, ctx] = canvasOf(1, 1);
-  ctx.fillStyle = colour;
-  const drawn = new model.Color(String(ctx.fillStyle));
-  // Apart from its opacity: not every program reads both in one.
-  return `fill="${drawn.toRgb()}" fill-opacity="${drawn.getAlpha()}"`;
 }
 
 const everyObject = (objects: model.FabricObject[]): model.FabricObject[] => objects.flatMap((object) => [object, ...everyObject(membersOf(object))]);

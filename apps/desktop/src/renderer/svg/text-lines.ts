@@ -1,12 +1,14 @@
 import { canvasOf, model, withProps } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
 import { usesOutlinedFont } from "./outline/outline-texts";
+import { paintOf } from "./paint";
 import { override, type Undo, undoAll } from "./overrides";
 
 const LINES = ["underline", "overline", "linethrough"] as const;
 
 /** What the object model keeps to itself. */
 type Text = model.FabricText & { getSvgTextDecoration(): string };
+type Gradient = model.Gradient<"linear" | "radial">;
 
 const hasLines = (text: model.FabricText) => LINES.some((line) => text[line] || text.styleHas(line));
 
@@ -41,9 +43,14 @@ function barsOf(text: model.FabricText, line: (typeof LINES)[number]): string {
   const [, ctx] = canvasOf(1, 1);
   const bars: string[] = [];
   ctx.fillRect = (x, y, width, height) => {
-    const { a, b, c, d, e, f } = ctx.getTransform();
-    bars.push(`<rect transform="matrix(${[a, b, c, d, e, f].join(" ")})" x="${x}" y="${y}" width="${width}" height="${height}" fill="${String(ctx.fillStyle)}"></rect>\n`);
+    const toText = ctx.getTransform();
+    const corners = [[x, y], [x + width, y], [x + width, y + height], [x, y + height]].map(([x, y]) => toText.transformPoint({ x, y }));
+    const paint = typeof ctx.fillStyle === "string" ? paintOf(ctx.fillStyle) : `fill="${nameOf(text.fill as Gradient)}"`;
+    bars.push(`<polygon points="${corners.map(({ x, y }) => `${x},${y}`).join(" ")}" ${paint}></polygon>\n`);
   };
   text._renderTextDecoration(ctx, line);
   return bars.join("");
 }
+
+/** By which the object model writes it beside the text. */
+const nameOf = ({ id }: Gradient) => `url(#SVGID_${model.util.string.escapeXml(String(id))})`;

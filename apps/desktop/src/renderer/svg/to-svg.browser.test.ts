@@ -70,6 +70,7 @@ test.each<[string, object[]]>([
   ["an Arabic word on a curve", [{ ...text, type: "textPath", text: "عيد سعيد", fontSize: 40, left: 40, path: { type: "path", path: [["M", -70, 40], ["Q", 0, -60, 70, 40]], fill: "", stroke: "" } }]],
   ["an adjusted photograph with more pixels than are printed", [{ ...image, src: large, width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, filters: [{ type: "Brightness", brightness: 0.1 }] }]],
   ["lines of a text", [{ ...text, text: "gyp", top: 20, underline: true, linethrough: true, stroke: "red", strokeWidth: 2, opacity: 0.5 }, { ...text, text: "Ajq", top: 110, overline: true, styles: { 0: { 1: { underline: true, fill: "teal" } } } }]],
+  ["lines of texts in a gradient, one of them along a path", [{ ...text, top: 10, underline: true, linethrough: true, fill: gradient }, { ...around, top: 90, underline: true, fill: gradient }]],
   ["letter of its own colour in a justified text", [{ ...text, text: "HH HHH H HH", fontSize: 50, width: 180, left: 10, top: 20, textAlign: "justify", styles: { 0: { 3: { fill: "red" } }, 1: { 2: { fill: "gold" } } } }]],
   ["text along a path, underlined, with a smaller letter", [{ ...around, underline: true, styles: { 0: { 1: { fontSize: 30 } } } }]],
   ["photo in letters, in a group that darkens them", [filled, { ...group({ ...inGroup(inLetters), left: -100, top: -100 }), opacity: 1, globalCompositeOperation: "multiply" }]],
@@ -102,6 +103,12 @@ test.each<[string, object[]]>([
     const side = 200 * scale;
     expect(difference(await pixelsIn(rasterize(scale, "png"), side, side), await pixelsOf(toSVG(), side, side)), `${scale}`).toBeLessThan(3);
   }
+});
+
+test("colours are written as every program reads them: their opacity apart", async () => {
+  const half = "rgba(200,0,0,0.5)";
+  await drawPage([{ ...box, fill: { ...gradient, colorStops: [{ offset: 0, color: half }, { offset: 1, color: "gold" }] } }, { ...text, fill: half, underline: true }]);
+  expect(toSVG()).not.toContain("rgba(");
 });
 
 test("a machine gets a stretched shape as one path, its outline as wide as on the page", async () => {

@@ -9,7 +9,8 @@ import { layeredStyleSvg } from "./layered-styles";
 import { outlineTexts, usesOutlinedFont } from "./outline/outline-texts";
 import { drawLettersBehindPictures, placeMasks } from "./masks";
 import { type Undo, undoAll } from "./overrides";
-import { paintOf, withoutPageColour } from "./page-colour";
+import { withoutPageColour } from "./page-colour";
+import { paintOf, withPlainStops } from "./paint";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
 import { placeShadows } from "./shadows";
@@ -90,7 +91,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
 }
 
 function tidied(svg: string, use: SvgUse): string {
-  const plain = legalInXml(withoutOwnEffects(svg)).replace(/<desc>.*<\/desc>\n/, "");
+  const plain = legalInXml(withPlainStops(withoutOwnEffects(svg))).replace(/<desc>.*<\/desc>\n/, "");
   // A print size may differ from the canvas by less than a pixel: no white hair may show along the edge.
   return use === "print" ? plain.replace("<svg ", '<svg preserveAspectRatio="none" ') : plain;
 }
