@@ -16,9 +16,15 @@ export async function redrawn(address: string, isLossy: boolean): Promise<string
   return isLossy ? photoAsText(canvas) : canvas.toDataURL();
 }
 
+/** A larger drawing surface stays empty. */
+const MOST_PIXELS = 16_384 ** 2;
+
+/** As large as it is; what no surface holds, as large as one can be. */
 function drawn(picture: HTMLImageElement): HTMLCanvasElement {
-  const [canvas, ctx] = canvasOf(picture.naturalWidth, picture.naturalHeight);
-  ctx.drawImage(picture, 0, 0);
+  const { naturalWidth: width, naturalHeight: height } = picture;
+  const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (width * height)));
+  const [canvas, ctx] = canvasOf(Math.floor(width * scale), Math.floor(height * scale));
+  ctx.drawImage(picture, 0, 0, canvas.width, canvas.height);
   return canvas;
 }
 
