@@ -39,10 +39,12 @@ test.each([
   ["no colour", "", [square], [255, 255, 255]],
   ["a see-through colour", "rgba(255, 0, 0, 0.5)", [square], [255, 127, 127]],
   ["a hole", "#00ff00", [{ ...square, left: 0, top: 0, globalCompositeOperation: "destination-out" }], [255, 255, 255]],
-])("a JPEG is white behind a page with %s", async (_, background, objects, colour) => {
+])("a picture is white behind a page with %s", async (_, background, objects, colour) => {
   const canvas = await drawPage(objects, { background });
-  const { at } = await read(rasterize(1, "jpeg", 1, true));
-  at(20, 20).slice(0, 3).forEach((value, channel) => expect(Math.abs(value - colour[channel]!)).toBeLessThan(4));
+  for (const [format, transparent] of [["jpeg", true], ["png", false]] as const) {
+    const { at } = await read(rasterize(1, format, 1, transparent));
+    at(20, 20).forEach((value, channel) => expect(Math.abs(value - [...colour, 255][channel]!), format).toBeLessThan(4));
+  }
   expect(canvas.backgroundColor).toBe(background);
 });
 

@@ -1,8 +1,8 @@
 import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
 import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
-import { drawBackgroundInBleed } from "./svg/background-bleed";
 import { hideBeneathPictures } from "./svg/beneath-pictures";
+import { drawInBleed } from "./svg/bleed";
 import { undoAll } from "./svg/overrides";
 import { withoutPageColour } from "./svg/page-colour";
 
@@ -25,19 +25,22 @@ function drawnSurface(atLeast: number): HTMLCanvasElement {
   return canvas.getContext().isContextLost() ? pixelsOf(canvas, (2 * atLeast) / Math.max(width, height)) : canvas.lowerCanvasEl;
 }
 
-/** The drawn page as a picture of the page's size × `multiplier`, or just `size`, whatever the window's size, with so many pixels of `bleed` around it. */
+/**
+ * The drawn page as a picture of the page's size × `multiplier`, or just `size`, whatever the window's size, with so many pixels of `bleed` around it.
+ * Only a `transparent` PNG is see-through where the page has no colour.
+ */
 export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 0.92, transparent = false, bleed = 0, size?: Size): string {
   const canvas = drawnPage();
   const draw = () => pixelsOf(canvas, multiplier, bleed, size);
-  if (format === "png") return (transparent ? withoutPageColour(canvas, draw) : draw()).toDataURL("image/png");
+  if (transparent && format === "png") return withoutPageColour(canvas, draw).toDataURL("image/png");
 
   const picture = withProps(canvas, { backgroundColor: canvas.backgroundColor || "#ffffff" }, draw);
-  // What a see-through colour or an element that cuts out leaves open would come out black.
+  // The board is white, too, where a see-through colour or an element that cuts out leaves it open.
   const ctx = picture.getContext("2d")!;
   ctx.globalCompositeOperation = "destination-over";
   ctx.fillStyle = "#ffffff";
   ctx.fillRect(0, 0, picture.width, picture.height);
-  return picture.toDataURL("image/jpeg", quality);
+  return picture.toDataURL(`image/${format}`, quality);
 }
 
 function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0, size?: Size): HTMLCanvasElement {
@@ -46,7 +49,7 @@ function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0, size?: Si
   // A drawing surface cuts fractions of a pixel off: half a pixel more makes it a rounding.
   const side = (pixels: number) => (Math.round(pixels) + 0.5) / multiplier + 2 * margin;
   const area = { left: -margin, top: -margin, width: side(width), height: side(height) };
-  const undo = undoAll([drawBackgroundInBleed(canvas, margin), hideBeneathPictures(canvas.getObjects())]);
+  const undo = undoAll([drawInBleed(canvas, margin), hideBeneathPictures(canvas.getObjects())]);
   try {
     return givingSurfacesBack(canvas.getObjects(), () => canvas.toCanvasElement(multiplier, area));
   } finally {

@@ -7,3 +7,7 @@ export const membersOf = (object: FabricObject): FabricObject[] => ("_objects" i
 /** Objects that are to be seen, at any depth: the members of a group come before the group. */
 export const visibleObjects = (objects: FabricObject[]): FabricObject[] =>
   objects.filter(({ visible }) => visible).flatMap((object) => [...visibleObjects(membersOf(object)), object]);
+
+/** Visible objects that match, without those inside one that does. */
+export const outermost = (objects: FabricObject[], matches: (object: FabricObject) => boolean): FabricObject[] =>
+  objects.filter(({ visible }) => visible).flatMap((object) => (matches(object) ? [object] : outermost(membersOf(object), matches)));

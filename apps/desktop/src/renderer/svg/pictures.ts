@@ -1,6 +1,6 @@
 import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, pictureScale, TEXT_TYPES } from "@wenucraft/canvas-engine";
 import { writeAsPicture } from "./write-as-picture";
-import { membersOf, visibleObjects } from "./members";
+import { membersOf, outermost, visibleObjects } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
 import { hidesWhatIsBeneath, writeOnTop } from "./photo-on-top";
 
@@ -36,10 +36,6 @@ export function drawInstead(object: FabricObject, multiplier?: number): Undo {
   });
 }
 
-/** Visible objects that match, without those inside one that does. */
-const outermost = (objects: FabricObject[], matches: (object: FabricObject) => boolean): FabricObject[] =>
-  objects.filter(({ visible }) => visible).flatMap((object) => (matches(object) ? [object] : outermost(membersOf(object), matches)));
-
 const hasEffects = (object: FabricObject) =>
   Boolean(isPattern(object) ? effectsOf(object.zunStyles) : pictureEffects(object)) || (isPicture(object) && layersOf(object).strokes.length > 0);
 
@@ -55,7 +51,7 @@ const showsItsShadow = (object: FabricObject) =>
     : // The members of such a group are drawn one by one, each half transparent.
       object instanceof model.Group && object.opacity < 1 && visibleObjects(object.getObjects()).some(castsShadow);
 
-const castsShadow = (object: FabricObject) => Boolean(object.shadow) || layersOf(object).shadows.length > 0;
+export const castsShadow = (object: FabricObject) => Boolean(object.shadow) || layersOf(object).shadows.length > 0;
 
 /** SVG masks know shapes only: neither pixels, nor what lies outside a shape, nor how opaque the members of a group are. */
 export const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>

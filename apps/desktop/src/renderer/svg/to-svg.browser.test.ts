@@ -170,22 +170,6 @@ test("printed words stand where they do on the page after letters that melt into
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
 
-test("a background picture that covers the page goes on in the bleed, and only there", async () => {
-  const picture = { ...image, left: 0, top: 0, scaleX: 5, scaleY: 5 };
-  const canvas = await drawPage([], { background: "#ffffff" });
-  canvas.backgroundImage = (await model.reviveObject(picture)) as model.FabricObject;
-  const plain = await pixelsOf(toSVG(), 200, 200);
-  const bled = await pixelsOf(toSVG({ width: `${240 / 96}in`, height: `${240 / 96}in` }, 20), 240, 240);
-  const at = ({ data, width }: ImageData, x: number, y: number) => [...data.slice(4 * (y * width + x), 4 * (y * width + x) + 3)];
-  // Transparent around its edge: the bleed shows the page's colour where the enlarged picture does.
-  expect(at(bled, 120, 120)).toEqual(at(plain, 100, 100));
-  expect(at(bled, 21, 120)).toEqual(at(plain, 1, 100));
-  // The same on a page that is printed as a picture.
-  expect(difference(bled, await pixelsIn(rasterize(1, "png", undefined, false, 20), 240, 240))).toBeLessThan(3);
-  canvas.backgroundImage.set({ scaleX: 2, scaleY: 2 });
-  expect(toSVG(undefined, 20)).not.toContain("bleed-ring");
-});
-
 test("the page colour covers the bleed, behind everything, or is left out", async () => {
   const canvas = await drawPage([box], { background: "red" });
   const svg = toSVG(undefined, 12);

@@ -1,8 +1,8 @@
 import { type model, withDots, withProps } from "@wenucraft/canvas-engine";
 import { legalInXml } from "@wenucraft/design-format";
-import { backgroundInBleed } from "./background-bleed";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { hideBeneathPictures } from "./beneath-pictures";
+import { writeInBleed } from "./bleed";
 import { freezeVideos } from "./freeze-videos";
 import { joinLetters } from "./join-letters";
 import { layeredStyleSvg } from "./layered-styles";
@@ -72,18 +72,18 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     if (use === "file") undos.push(drawLettersBehindPictures(objects, hasItsFont));
     undos.push(rasteriseUnserialisable(objects));
     undos.push(rasteriseTextMasked(canvas));
+    undos.push(writeInBleed(canvas, bleed));
     undos.push(blendInSvg(objects));
     const sources = nameSources(canvas.backgroundImage ? [canvas.backgroundImage, ...objects] : objects);
     undos.push(sources.undo);
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };
     const serialise = () => tidied(canvas.toSVG({ width, height, viewBox }), use);
-    // Colour and picture cover the bleed too.
+    // The colour covers the bleed, too.
     const { x, y } = viewBox;
     const isPlain = typeof colour === "string" && Boolean(colour);
     const page = isPlain ? `<rect x="${x}" y="${y}" width="${viewBox.width}" height="${viewBox.height}" ${paintOf(colour)}></rect>\n` : "";
-    const beneath = page + backgroundInBleed(canvas, bleed);
     const svg = withProps(canvas, { backgroundColor: isPlain ? "" : colour }, serialise);
-    const { drawings: [drawing], pictures } = sharePictures([svg.replace("</defs>\n", (defs) => defs + beneath)], "page-picture");
+    const { drawings: [drawing], pictures } = sharePictures([svg.replace("</defs>\n", (defs) => defs + page)], "page-picture");
     return sources.insert(drawing!.replace("</defs>\n", (defs) => pictures + defs));
   } finally {
     undoAll(undos)();

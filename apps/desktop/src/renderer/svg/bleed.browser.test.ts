@@ -1,0 +1,81 @@
+import { canvasOf, model } from "@wenucraft/canvas-engine";
+import { expect, test } from "vitest";
+import { rasterize } from "../raster";
+import { difference, drawPage, pixelsIn, pixelsOf } from "./testing";
+import { toSVG } from "./to-svg";
+
+const [stripes, paint] = canvasOf(100, 100);
+["teal", "crimson", "gold", "navy"].forEach((colour, i) => {
+  paint.fillStyle = colour;
+  paint.fillRect(25 * i, 0, 25, 100);
+});
+const photo = { type: "image", src: stripes.toDataURL("image/jpeg"), left: 0, top: 0, width: 100, height: 100, scaleX: 2, scaleY: 2, strokeWidth: 0 };
+const rect = { type: "rect", left: 0, top: 0, width: 200, height: 200, strokeWidth: 0, fill: "teal" };
+const dot = { type: "circle", radius: 30, left: -20, top: 60, strokeWidth: 0, fill: "orange" };
+const veil = { type: "linear", coords: { x1: 0, y1: 0, x2: 0, y2: 200 }, colorStops: [{ offset: 0, color: "rgba(0,0,0,0.2)" }, { offset: 1, color: "#000000" }] };
+const [frame, paintFrame] = canvasOf(100, 100);
+paintFrame.strokeStyle = "teal";
+paintFrame.lineWidth = 20;
+paintFrame.strokeRect(15, 15, 70, 70);
+
+const BLEED = 20;
+const SIDE = 200 + 2 * BLEED;
+
+const vectors = () => pixelsOf(toSVG({ width: `${SIDE / 96}in`, height: `${SIDE / 96}in` }, BLEED, false, true, "print"), SIDE, SIDE);
+/** Of a page that can't be printed as vectors. */
+const picture = () => pixelsIn(rasterize(1, "png", undefined, false, BLEED), SIDE, SIDE);
+
+function insideCut({ data }: ImageData): ImageData {
+  const rows = Array.from({ length: 200 }, (_, y) => [...data.subarray(4 * ((BLEED + y) * SIDE + BLEED), 4 * ((BLEED + y) * SIDE + BLEED + 200))]);
+  return new ImageData(new Uint8ClampedArray(rows.flat()), 200, 200);
+}
+
+const mostChanged = (a: ImageData, b: ImageData) => a.data.reduce((most, value, at) => Math.max(most, Math.abs(value - b.data[at]!)), 0);
+const hasWhite = ({ data }: ImageData) => data.some((_, at) => at % 4 === 0 && data[at]! + data[at + 1]! + data[at + 2]! > 750);
+
+test.each<[string, object[]]>([
+  ["a photo", [photo, dot]],
+  ["a mirrored photo that hangs over at its sides", [{ ...photo, left: -10, scaleX: 2.2, flipX: true }]],
+  ["a part of a photo, turned by 90°", [{ ...photo, left: 200, angle: 90, cropX: 30, width: 50, scaleX: 4 }]],
+  ["a photo that misses an edge by a hair", [{ ...photo, left: 0.1 }]],
+  ["a photo with a shadow", [{ ...photo, shadow: { color: "#000000", blur: 10, offsetX: 8, offsetY: 8 } }]],
+  ["a faded photo", [{ ...photo, left: -10, scaleX: 2.2, opacity: 0.5 }]],
+  ["an adjusted photo that darkens a rectangle", [{ ...rect, fill: "gold" }, { ...photo, filters: [{ type: "Brightness", brightness: 0.1 }], globalCompositeOperation: "multiply" }]],
+  ["a photo below a dark veil", [photo, { ...rect, fill: veil }]],
+  ["a photo in a group", [{ type: "group", left: 0, top: 0, width: 200, height: 200, objects: [{ ...photo, left: -100, top: -100 }, { ...dot, left: 0, top: 0 }] }]],
+  ["a rectangle from the shapes", [{ type: "path", path: [["M", 0, 0], ["L", 50, 0], ["L", 50, 20], ["L", 0, 20], ["Z"]], left: 0, top: 0, scaleX: 4, scaleY: 10, strokeWidth: 0, fill: "teal" }]],
+])("%s goes on in the bleed, and nothing changes inside the cut", async (_, objects) => {
+  await drawPage(objects);
+  const page = await pixelsIn(rasterize(1, "png"), 200, 200);
+  const [written, drawn] = [await vectors(), await picture()];
+  expect(mostChanged(insideCut(drawn), page)).toBeLessThan(3);
+  expect(difference(insideCut(written), page)).toBeLessThan(3);
+  expect(difference(written, drawn)).toBeLessThan(3);
+  expect([written, drawn].map(hasWhite)).toEqual([false, false]);
+});
+
+test.each<[string, object]>([
+  ["a frame", { ...photo, src: frame.toDataURL() }],
+  ["a photo in a circle", { ...photo, clipPath: { type: "circle", radius: 100, left: 0, top: 0, absolutePositioned: true } }],
+  ["a photo with an outline", { ...photo, stroke: "navy", strokeWidth: 4 }],
+  ["a rectangle with round corners", { ...rect, rx: 10, ry: 10 }],
+  ["a rectangle that covers the bleed", { ...rect, left: -BLEED, top: -BLEED, width: SIDE, height: SIDE }],
+])("%s stays alone in the bleed", async (_, object) => {
+  await drawPage([object]);
+  expect(toSVG(undefined, BLEED)).not.toContain("bleed-");
+});
+
+test("a background picture that covers the page goes on in the bleed, and only there", async () => {
+  const ground = { ...photo, src: frame.toDataURL() };
+  const canvas = await drawPage([], { background: "#ffffff" });
+  canvas.backgroundImage = (await model.reviveObject(ground)) as model.FabricObject;
+  const plain = await pixelsOf(toSVG(), 200, 200);
+  const bled = await vectors();
+  const at = ({ data, width }: ImageData, x: number, y: number) => [...data.slice(4 * (y * width + x), 4 * (y * width + x) + 3)];
+  // Transparent around its edge: the bleed shows the page's colour where the enlarged picture does.
+  expect(at(bled, 120, 120)).toEqual(at(plain, 100, 100));
+  expect(at(bled, 21, 120)).toEqual(at(plain, 1, 100));
+  expect(difference(bled, await picture())).toBeLessThan(3);
+  canvas.backgroundImage.set({ scaleX: 1, scaleY: 1 });
+  expect(toSVG(undefined, 20)).not.toContain("bleed-");
+});
