@@ -24,7 +24,7 @@ beforeEach(() => {
 afterEach(() => run.close());
 
 test("the person chooses the file; the next export begins where the last one went", async () => {
-  run.will.choose = [file("card.png"), null];
+  run.will.choose = [file("card.png"), null, file("card.png")];
   expect(await run.request("export:pdf", "one", { bleed: 1, pages: " " })).toEqual({ files: [], outDir: run.folder });
   expect(run.asked.dialogs[0]).toMatchObject({ title: "Export PDF document", button: "Export", defaultPath: expect.stringMatching(/\/A-B- C-\.pdf$/) });
   expect(jobs[0]).toMatchObject({ outFile: file("card.png.pdf"), doc: { id: "one" }, options: { bleed: false, background: true, paper: null } });
@@ -32,6 +32,8 @@ test("the person chooses the file; the next export begins where the last one wen
   expect(await run.request("export:image", "one", { format: "jpeg" })).toBeNull();
   expect(run.asked.dialogs[1]!.defaultPath).toBe(file("A-B- C-.jpg"));
   expect(jobs).toHaveLength(1);
+  await run.request("export:image", "one", { fullSize: true });
+  expect(jobs[1]).toMatchObject({ outDir: run.folder, baseName: "card", format: "png", fullSize: true });
 });
 
 test.each([

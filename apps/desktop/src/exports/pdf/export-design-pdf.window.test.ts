@@ -1,4 +1,5 @@
 import { execFileSync } from "node:child_process";
+import { randomFillSync } from "node:crypto";
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { join } from "node:path";
@@ -130,8 +131,12 @@ test("two turned copies on a sheet are both right, masks and gradients included"
   for (const top of [33, 567]) expect(difference(alone, (x, y) => colourAt(sheet, 75 + 699 - y, top + x))).toBeLessThan(12);
 });
 
-test("sheets in millimetres have no white edge and no page too many", async () => {
-  await exportPdf(design([[], []], { print: { width: 105, height: 148, unit: "mm" }, pages: [1, 2].map((page_num) => ({ page_num, background: "#cc2200", elements: [] })) }));
+test("sheets in millimetres have no white edge and no page too many, also in a file that comes in several slices", async () => {
+  const noise = new PNG({ width: 2400, height: 2400 });
+  randomFillSync(noise.data);
+  const large = { type: "image", src: studio.store("noise.png", PNG.sync.write(noise, { deflateLevel: 0 })), left: 100, top: 100, width: 2400, height: 2400, scaleX: 0.1, scaleY: 0.1, strokeWidth: 0 };
+  const { bytes } = await exportPdf(design([[], []], { print: { width: 105, height: 148, unit: "mm" }, pages: [1, 2].map((page_num) => ({ page_num, background: "#cc2200", elements: [large] })) }));
+  expect(bytes).toBeGreaterThan(2 ** 24);
   expect(tool("pdfinfo", "out.pdf")).toMatch(/Pages: +2\n[\s\S]*Page size: +297.6\d* x 419.5\d* pts/);
   const sheet = printed(2, 300);
   expect(colourAt(sheet, sheet.width - 2, sheet.height - 2)).toEqual([204, 34, 0]);
