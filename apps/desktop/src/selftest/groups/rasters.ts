@@ -87,12 +87,13 @@ async function transparency(frame: Run): Promise<void> {
     const clear = [normal, plain, cut].map(({ clearInSquare }) => clearInSquare);
     check('"in download" cuts out only in a transparent PNG', clear[0] === 0 && clear[1] === 0 && clear[2]! > 500, `clear pixels in the square: ${clear.join(", ")}`);
   });
-  // No colour of its own: in a PNG its corner is see-through.
   const blank = { background: "", elements: [{ type: "rect", id: "box", left: 100, top: 100, width: 50, height: 50, fill: "#0000ff" }] };
   await withDesign(frame, { name: "Selftest no colour", width: 200, height: 200 }, blank, async (id) => {
-    const corner = async (format: "png" | "jpeg") => [...(await decode(app, (await exportImage(frame, id, { format, scale: 1 })).bytes)).bytes.slice(0, 4)];
-    const [png, jpg] = [await corner("png"), await corner("jpeg")];
-    check("transparent areas are white in a JPG", png[3] === 0 && jpg.every((channel) => channel > 245), `PNG corner alpha ${png[3]}, JPG corner bgr(${jpg.slice(0, 3).join()})`);
+    const corner = async (options: ImageExportOptions) => [...(await decode(app, (await exportImage(frame, id, { ...options, scale: 1 })).bytes)).bytes.slice(0, 4)];
+    const [clear, png, jpg] = [await corner({ format: "png", transparent: true }), await corner({ format: "png" }), await corner({ format: "jpeg" })];
+    // As in a PNG that isn't to be transparent.
+    const isWhite = [png, jpg].every((colour) => colour.every((channel) => channel > 245));
+    check("transparent areas are white in a JPG", clear[3] === 0 && isWhite, `transparent PNG corner alpha ${clear[3]}, else bgr(${png.slice(0, 3).join()}), JPG corner bgr(${jpg.slice(0, 3).join()})`);
   });
 }
 
