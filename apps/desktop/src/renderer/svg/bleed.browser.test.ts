@@ -38,7 +38,6 @@ test.each<[string, object[]]>([
   ["a mirrored photo that hangs over at its sides", [{ ...photo, left: -10, scaleX: 2.2, flipX: true }]],
   ["a part of a photo, turned by 90°", [{ ...photo, left: 200, angle: 90, cropX: 30, width: 50, scaleX: 4 }]],
   ["a photo that misses an edge by a hair", [{ ...photo, left: 0.1 }]],
-  ["a photo with a shadow", [{ ...photo, shadow: { color: "#000000", blur: 10, offsetX: 8, offsetY: 8 } }]],
   ["a faded photo", [{ ...photo, left: -10, scaleX: 2.2, opacity: 0.5 }]],
   ["an adjusted photo that darkens a rectangle", [{ ...rect, fill: "gold" }, { ...photo, filters: [{ type: "Brightness", brightness: 0.1 }], globalCompositeOperation: "multiply" }]],
   ["a photo below a dark veil", [photo, { ...rect, fill: veil }]],
@@ -52,6 +51,16 @@ test.each<[string, object[]]>([
   expect(difference(insideCut(written), page)).toBeLessThan(3);
   expect(difference(written, drawn)).toBeLessThan(3);
   expect([written, drawn].map(hasWhite)).toEqual([false, false]);
+});
+
+test("the shadow of a photo that fills the page doesn't fall into the bleed", async () => {
+  const bleeds = async (more: object) => {
+    await drawPage([{ ...photo, ...more }]);
+    return [await vectors(), await picture()];
+  };
+  const plain = await bleeds({});
+  const shaded = await bleeds({ shadow: { color: "#000000", blur: 10, offsetX: 8, offsetY: 8 } });
+  shaded.forEach((image, way) => expect(mostChanged(image, plain[way]!)).toBeLessThan(3));
 });
 
 test.each<[string, object]>([

@@ -5,46 +5,51 @@ import { castsShadow } from "./pictures";
 
 /** What fills the page mostly ends at its cut. In the bleed the same goes on, a little larger; inside the cut nothing changes. */
 export const writeInBleed = (canvas: model.Canvas, bleed: number): Undo =>
-  undoAll(endingInBleed(canvas, bleed).map(({ element, toPage, larger, under, over }, index) => {
-    const piece = (name: string, around: string, markup: string) =>
-      around && `<g transform="matrix(${toPage.join(" ")})"><clipPath id="bleed-${name}-${index}"><path d="${around}"></path></clipPath>
-<g clip-path="url(#bleed-${name}-${index})"><g transform="matrix(${larger.join(" ")})">${markup}</g></g></g>
-`;
-    return overrideSvg(element, (own) => {
+  undoAll(endingInBleed(canvas, bleed).map(({ element, toPage, around, larger }, index) =>
+    overrideSvg(element, (own) => {
       const markup = own();
-      return piece("under", under, markup) + markup + piece("over", over, markup);
-    });
-  }));
+      return `<g transform="matrix(${toPage.join(" ")})"><clipPath id="bleed-${index}"><path d="${around}"></path></clipPath>
+<g clip-path="url(#bleed-${index})"><g transform="matrix(${larger.join(" ")})">${markup}</g></g></g>
+${markup}`;
+    }),
+  ));
 
 /** The same on a drawing surface. */
 export const drawInBleed = (canvas: model.Canvas, bleed: number): Undo =>
-  undoAll(endingInBleed(canvas, bleed).map(({ element, toPage, larger, under, over }) => {
+  undoAll(endingInBleed(canvas, bleed).map(({ element, toPage, around, larger }) => {
     const { render } = element;
     return override(element, "render", (ctx) => {
-      const drawPiece = (around: string) => {
-        if (!around) return;
-        ctx.save();
-        ctx.transform(...toPage);
-        ctx.clip(new Path2D(around));
-        ctx.transform(...larger);
-        render.call(element, ctx);
-        ctx.restore();
-      };
-      drawPiece(under);
+      ctx.save();
+      ctx.transform(...toPage);
+      ctx.clip(new Path2D(around));
+      ctx.transform(...larger);
       render.call(element, ctx);
-      drawPiece(over);
+      ctx.restore();
+      render.call(element, ctx);
     });
+  }));
+
+/** A shadow of what hides the page shows in the bleed only, and would fall onto what goes on there. */
+export const leaveOutShadows = (canvas: model.Canvas, bleed: number): Undo =>
+  undoAll(endingInBleed(canvas, bleed).filter(({ element, hides }) => hides && castsShadow(element) && holdsPage(element, canvas, -EXACT)).map(({ element }) => {
+    const { shadow, zunStyles } = element;
+    element.set({ shadow: null, zunStyles: { ...zunStyles, shadowLayers: [] }, dirty: true });
+    return () => element.set({ shadow, zunStyles, dirty: true });
   }));
 
 interface Ending {
   element: model.FabricObject;
-  /** From the group in which the element stands to the page, and back again to where all is larger. */
+  /** Whether nothing beneath it is to be seen. */
+  hides: boolean;
+  /** From the group in which it stands to the page, and back again to where all is larger. */
   toPage: model.TMat2D;
   larger: model.TMat2D;
-  /** Where the larger one shows beneath the element, and where it hides the element's shadow. */
-  under: string;
-  over: string;
+  /** Where the larger one shows. */
+  around: string;
 }
+
+/** What may come of calculating, in page units. */
+const EXACT = 0.001;
 
 /** How far an element lies over the larger one, in page units: no light falls between them. */
 const SEAM = 1;
@@ -62,10 +67,10 @@ function endingInBleed(canvas: model.Canvas, bleed: number): Ending[] {
     const hides = element !== backgroundImage && hidesPage(element);
     return {
       element,
+      hides,
       toPage: model.util.invertTransform(group),
       larger: model.util.multiplyTransformMatrices(grown, group),
-      under: bleedAround(element, canvas, bleed, hides ? SEAM : GAP),
-      over: hides && castsShadow(element) ? bleedAround(element, canvas, bleed, GAP) : "",
+      around: bleedAround(element, canvas, bleed, hides ? SEAM : GAP),
     };
   });
 }
@@ -73,7 +78,7 @@ function endingInBleed(canvas: model.Canvas, bleed: number): Ending[] {
 /** The bleed without the element, but for a seam. Where the element misses the cut, the page shows through as before. */
 function bleedAround(element: model.FabricObject, { zun_canvas_width: w, zun_canvas_height: h }: model.Canvas, bleed: number, seam: number): string {
   const { left, top, width, height } = boxOf(element);
-  const edge = (beyond: number) => (beyond < -0.001 ? GAP : seam - beyond);
+  const edge = (beyond: number) => (beyond < -EXACT ? GAP : seam - beyond);
   const [x, y, right, bottom] = [edge(-left), edge(-top), w - edge(left + width - w), h - edge(top + height - h)];
   return `M${-bleed} ${-bleed}H${w + bleed}V${h + bleed}H${-bleed}ZM${x} ${y}V${bottom}H${right}V${y}Z`;
 }

@@ -2,7 +2,7 @@ import { type model, withDots, withProps } from "@wenucraft/canvas-engine";
 import { legalInXml } from "@wenucraft/design-format";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { hideBeneathPictures } from "./beneath-pictures";
-import { writeInBleed } from "./bleed";
+import { leaveOutShadows, writeInBleed } from "./bleed";
 import { freezeVideos } from "./freeze-videos";
 import { joinLetters } from "./join-letters";
 import { layeredStyleSvg } from "./layered-styles";
@@ -57,6 +57,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
   const undos: Undo[] = [];
   try {
     // Each wraps what the ones before it write.
+    undos.push(leaveOutShadows(canvas, bleed));
     undos.push(freezeVideos(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
     undos.push(placeLettersOnPaths(objects));
