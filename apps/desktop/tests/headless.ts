@@ -54,11 +54,13 @@ export function headlessApp(): HeadlessApp {
     },
   } as unknown as ShellWindow;
   const dialogs = { save: choose, open: async (owner: unknown, dialog: Dialog) => (await choose(owner, dialog))?.split(":") ?? null };
+  /** Where drawings are tried: each can be drawn. */
+  const createWindow = async () => ({ evaluate: async () => {}, onCrashed: () => () => {}, destroy: async () => {} });
   const app: App = {
     places: { VAULT_DIR: vault.root, LOG_FILE: join(vault.root, "logs/app.log"), PACKAGED: false, EDITOR_HTML: "", RENDERER_HTML: "", APP_ASSETS: "", userData: folder, folder },
     description: { name: "wenucraft", version: "1.0.0" },
     launch: launchOptions([]),
-    shell: { dialogs, versions: { shell: "1", browser: "2", node: "3" } } as unknown as Shell,
+    shell: { dialogs, createWindow, versions: { shell: "1", browser: "2", node: "3" } } as unknown as Shell,
     vault,
     exporters: { ...EXPORTERS, generateCovers: drawingCovers() },
     seams: noSeams(),

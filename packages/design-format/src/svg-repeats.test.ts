@@ -18,6 +18,11 @@ test.each<[string, string, boolean]>([
   ["a hundred thousand open groups", `<svg><use/>${"<g>".repeat(100_000)}`, false],
   ["cut off", `<svg><use/>${"<!-- ".repeat(100_000)}<a b="`, false],
 ])("a drawing is counted through, but not for ever: %s", (_, drawing, isTooMuch) => {
-  expect(repeatsTooMuch(Buffer.from(drawing))).toBe(isTooMuch);
-  expect(repeatsTooMuch(Buffer.from(`\ufeff${drawing}`, "utf16le"))).toBe(isTooMuch);
+  expect(repeatsTooMuch(Buffer.from(drawing), 100_000, 10)).toBe(isTooMuch);
+  expect(repeatsTooMuch(Buffer.from(`\ufeff${drawing}`, "utf16le"), 100_000, 10)).toBe(isTooMuch);
+});
+
+test("what is copied for good counts, however much of it is written", () => {
+  const drawing = (times: number) => Buffer.from(svg(`<path id="p" d="M0 0"/>${'<use href="#p"/>'.repeat(times)}`));
+  expect([40_000, 60_000].map((times) => repeatsTooMuch(drawing(times), 100_000))).toEqual([false, true]);
 });

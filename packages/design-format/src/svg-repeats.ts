@@ -1,14 +1,15 @@
 import { svgElements } from "./svg-elements";
 
-const MOST_GROWTH = 10;
-
-/** Whether a drawing's `<use>` elements make so much of it that no program comes to its end: nested ones multiply. */
-export function repeatsTooMuch(svg: Uint8Array, mostParts = 100_000): boolean {
+/**
+ * Whether a drawing has more parts than this once its `<use>` elements are drawn: nested ones multiply. A long file may have
+ * `mostGrowth` times what is written in it.
+ */
+export function repeatsTooMuch(svg: Uint8Array, mostParts: number, mostGrowth = 0): boolean {
   // Every encoding writes tags alike, but for zeros in between.
   const text = new TextDecoder("latin1").decode(svg).replaceAll("\0", "");
   if (!/<(?:[^\s<>:]*:)?use[\s/>]/.test(text)) return false;
   const { ends, ids, repeated } = svgElements(text);
-  const most = Math.max(mostParts, MOST_GROWTH * ends.length);
+  const most = Math.max(mostParts, mostGrowth * ends.length);
   // Goes through it as a program that draws it, and gives up where that one should.
   const open = [{ start: -1, at: 0, end: ends.length }];
   const isOpen = new Set<number>();

@@ -61,6 +61,11 @@ test("a killed browser rejects what waits for it, at once", async () => {
   expect(await (await run.open("<p>Again")).evaluate("document.body.textContent")).toBe("Again");
 });
 
+test("what goes on after the end opens no window", async () => {
+  await run.shell.dispose();
+  await expect(run.shell.createWindow({ visible: false, width: 1, height: 1 })).rejects.toThrow("The application has ended.");
+});
+
 test("a browser that was killed before the computer got another name holds no window up", async () => {
   mkdirSync(join(run.folder, "browser"));
   symlinkSync("former-name-4711", join(run.folder, "browser", "SingletonLock"));

@@ -205,13 +205,14 @@ test("three designs share a font and a picture, which go with the last of them",
   expect(filesIn(join(vault.root, "assets"))).toEqual([]);
 });
 
-test("a drawing in a package that nothing could show is left out as a lost one is", () => {
+test("a file that counts as lost isn't stored, and isn't found where the library holds it from before", async () => {
   const vault = openLibrary();
-  const uses = (level: number): string => `<use href="#g${level}"/>`.repeat(12);
-  const endless = file(`<svg>${Array.from({ length: 9 }, (_, level) => `<g id="g${level}">${uses(level - 1)}</g>`).join("")}</svg>`, "images", "SVG");
-  expect(vault.importPackage(packageOf({ files: [picture("a"), endless] }))).toMatchObject({ assetsAdded: 1 });
-  expect(vault.resolve(endless.ref)).toBeNull();
-  expect(vault.get("wenu_one")!.document.pages[0]!.elements).toHaveLength(2);
+  const [hanging, other] = [file("<svg/>", "images", "svg"), file("<svg />", "images", "svg")];
+  const { id } = vault.importPackage(packageOf({ id: "older", files: [hanging] }));
+  vault.importPackage(packageOf({ files: [picture("a"), hanging, other] }), { lost: [hanging.ref, other.ref] });
+  const [shown, ...lost] = vault.get("wenu_one")!.document.pages[0]!.elements.map(({ src }) => vault.resolve(src!));
+  expect([shown !== null, lost, vault.stats().assets]).toEqual([true, [null, null], 2]);
+  expect(vault.remove(id)).toMatchObject({ assetsDeleted: 1 });
 });
 
 test("a photo that was dropped on a design and never saved with it stays out of its package", async () => {

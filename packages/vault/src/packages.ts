@@ -1,4 +1,4 @@
-import { collectAssetRefs, repeatsTooMuch, type AssetRef, type DesignDocument } from "@wenucraft/design-format";
+import { collectAssetRefs, type AssetRef, type DesignDocument } from "@wenucraft/design-format";
 import { readPackage, sha256HexSync, type DesignTerms, type PackageContents } from "@wenucraft/package-io";
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
@@ -33,19 +33,23 @@ const LONGEST_EXTENSION = 16;
 
 /** Takes packages in as designs, and makes packages of designs. */
 export class Packages extends OwnWork {
-  /** Stores a package as a design; with `id`, in place of the design that has it. What a person made of that one stays beside it. */
-  importPackage(bytes: Uint8Array, options: { id?: string } = {}): ImportedPackage {
+  /**
+   * Stores a package as a design; with `id`, in place of the design that has it. What a person made of that one stays beside it.
+   * The files named in `lost` count as missing.
+   */
+  importPackage(bytes: Uint8Array, options: { id?: string; lost?: readonly string[] } = {}): ImportedPackage {
     const pkg = readPackage(bytes);
     const id: unknown = options.id ?? pkg.manifest.id;
     if (!isFolderName(id) || Buffer.byteLength(id) > LONGEST_ID) throw new Error(`This package cannot be imported: its id "${String(id)}" cannot be used.`);
     const { width, height, pages } = pkg.document;
     if (pages.length === 0) throw new Error("This package is damaged: its design has no pages.");
     if (!(width > 0 && height > 0)) throw new Error("This package is damaged: its design has no size.");
-    const packaged = digestFiles(pkg);
+    const lost = new Set(options.lost?.map(digestAtEnd));
+    const packaged = digestFiles(pkg).filter(({ hash }) => !lost.has(hash));
 
     const replaced = this.hasDesign(id);
     const tags = this.tagsOf(id);
-    const text = JSON.stringify(pkg.document);
+    const text = without(lost, JSON.stringify(pkg.document));
     const unsaved = (replaced && unsavedWork(this.root).get(id)) || "";
     const own = replaced ? this.ownWork(id, { text, modifiedAt: pkg.manifest.modifiedAt }, unsaved !== "") : null;
     // In use as well: stored files that the package names without bringing them, and those of the design's unsaved work.
@@ -123,10 +127,13 @@ function digestFiles({ assets }: PackageContents): PackagedFile[] {
     const [, hash, ext] = HASH_RE.exec(entry) ?? [];
     if (!hash || !ext) return [];
     if (ext.length > LONGEST_EXTENSION) throw new Error(`This package cannot be imported: the ending of the file "${entry.slice(0, 100)}…" cannot be used.`);
-    // A drawing that no page could show counts as lost.
-    return ext.toLowerCase() === "svg" && repeatsTooMuch(assets.get(entry)!) ? [] : [{ entry, hash, ext }];
+    return [{ entry, hash, ext }];
   });
 }
+
+/** The library may hold a lost file from before: no stored one has capitals in its name. */
+const without = (lost: ReadonlySet<string | null>, text: string): string =>
+  lost.size > 0 ? text.replace(/[0-9a-f]{64}/g, (digest) => (lost.has(digest) ? digest.toUpperCase() : digest)) : text;
 
 /** Names each file as the package does: a document from elsewhere may give the same file another extension. */
 function withRefs(document: DesignDocument, refs: ReadonlyMap<string, AssetRef>): DesignDocument {

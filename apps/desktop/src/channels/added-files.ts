@@ -3,6 +3,7 @@ import { basename, extname } from "node:path";
 import { repeatsTooMuch } from "@wenucraft/design-format";
 import type { App } from "../app";
 import { askWhatToOpen } from "../dialogs/open-dialog";
+import { hangingDrawings } from "../files/drawing-trial";
 import { standAloneDrawing } from "../files/stand-alone-drawing";
 import { assetUrl } from "../page-form/asset-url";
 import { asBytes, asText, type Handlers } from "./handlers";
@@ -13,6 +14,8 @@ const MAX_IMAGE_BYTES = 32 * MiB;
 const MAX_AUDIO_BYTES = 50 * MiB;
 const MAX_VIDEO_BYTES = 500 * MiB;
 const MAX_SHAPE_BYTES = 2 * MiB;
+/** For a shape, what `<use>` elements repeat is copied: a few more take the page a minute. */
+const MAX_SHAPE_PARTS = 100_000;
 /** What comes as bytes, dropped or drawn: GIFs too, unlike an image from a dialog. */
 const ADDABLE_BYTES = ["svg", "png", "jpg", "jpeg", "webp", "gif"];
 
@@ -81,7 +84,9 @@ export const addedFileChannels = (app: App) => ({
   "shape:add": async (id) => {
     const file = await chooseFile(app, SHAPE, app.seams.forcedShapePath);
     if (!file) return null;
-    const { url, shared } = await store(app, id, await readFile(file), { ext: "svg", source: "upload", name: basename(file) });
+    const svg = await readFile(file);
+    if (repeatsTooMuch(svg, MAX_SHAPE_PARTS)) throw new Error(`${basename(file)} is too complex to edit as a shape; add it as an image instead`);
+    const { url, shared } = await store(app, id, svg, { ext: "svg", source: "upload", name: basename(file) });
     return { url, shared, name: titleOf(file) };
   },
 
@@ -132,10 +137,12 @@ async function chooseFile(app: App, question: FileQuestion, forced: string | nul
   return file;
 }
 
-async function store(app: App, id: unknown, data: Uint8Array, options: { ext: string; source: "upload" | "sprite"; name?: string }) {
-  const isDrawing = options.ext === "svg";
-  if (isDrawing && repeatsTooMuch(data)) throw new Error("this drawing repeats its parts too often to be shown");
-  const { ref, shared, bytes } = await app.vault.addAsset(asText(id), isDrawing ? standAloneDrawing(data) : data, options);
+async function store(app: App, id: unknown, given: Uint8Array, options: { ext: string; source: "upload" | "sprite"; name?: string }) {
+  const { ext, name = "the picture" } = options;
+  const data = ext === "svg" ? standAloneDrawing(given) : given;
+  const hanging = await hangingDrawings(app.shell, new Map([[`added.${ext}`, data]]));
+  if (hanging.length > 0) throw new Error(`could not load ${name}`);
+  const { ref, shared, bytes } = await app.vault.addAsset(asText(id), data, options);
   const url = ref && assetUrl(app.vault, ref);
   if (!url) throw new Error("The library could not store that file.");
   return { ref, url, shared, bytes };

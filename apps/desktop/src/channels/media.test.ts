@@ -52,10 +52,9 @@ test.each([
 test("a drawing that nothing could show is refused however it comes, and shown to no page where it is stored already", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   run.app.seams.forcedImagePath = run.app.seams.forcedShapePath = file("party.svg", ENDLESS);
-  const sentence = "this drawing repeats its parts too often to be shown";
-  await expect(run.request("image:add", "a")).rejects.toThrow(sentence);
-  await expect(run.request("shape:add", "a")).rejects.toThrow(sentence);
-  await expect(run.request("asset:add-bytes", "a", ENDLESS, "SVG")).rejects.toThrow(sentence);
+  await expect(run.request("image:add", "a")).rejects.toThrow("could not load party.svg");
+  await expect(run.request("shape:add", "a")).rejects.toThrow("party.svg is too complex to edit as a shape; add it as an image instead");
+  await expect(run.request("asset:add-bytes", "a", ENDLESS, "SVG")).rejects.toThrow("could not load the picture");
   expect(await run.request("pictures:list")).toEqual([]);
 
   const { ref } = await run.vault.addAsset("a", ENDLESS, { ext: "svg" });

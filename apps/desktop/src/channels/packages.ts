@@ -1,11 +1,12 @@
 import { readFile, writeFile } from "node:fs/promises";
 import { basename } from "node:path";
 import type { ImportedDesign, ImportResult } from "@wenucraft/bridge";
-import { exportPackage } from "@wenucraft/package-io";
+import { exportPackage, readPackage } from "@wenucraft/package-io";
 import { type App, sendToPage } from "../app";
 import { plainFileName } from "../dialogs/file-names";
 import { askWhatToOpen } from "../dialogs/open-dialog";
 import { askWhereToSave } from "../dialogs/save-dialog";
+import { hangingDrawings } from "../files/drawing-trial";
 import { replaceFile } from "../files/replace-file";
 import { readProfile } from "../profile";
 import { moveRecovery } from "../recovery/recovery-files";
@@ -82,7 +83,8 @@ async function importFile(app: App, { path, index, count, replaces }: { path: st
     const { bytes, missing } = /\.json$/i.test(path)
       ? await packageFromOrvaneExport(path, tell)
       : { bytes: await readFile(path), missing: [] };
-    const { id, name, assetsAdded, assetsShared, bytesSaved, replaced, kept } = app.vault.importPackage(bytes, { id: replaces });
+    const lost = await hangingDrawings(app.shell, readPackage(bytes).assets);
+    const { id, name, assetsAdded, assetsShared, bytesSaved, replaced, kept } = app.vault.importPackage(bytes, { id: replaces, lost });
     if (replaced) {
       moveRecovery(app.vault, id, kept?.id ?? id);
       app.cameIn.set(id, kept?.id);

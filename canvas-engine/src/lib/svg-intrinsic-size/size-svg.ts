@@ -8,7 +8,7 @@ export interface SizedSvg {
 
 /** Finds the pixel size of an SVG, and writes it into the root element of one that only has a view box. */
 export function sizeSvg(text: string): SizedSvg | null {
-  const [tag] = /<svg(?![\w:.-])[^>]*>/i.exec(text) ?? [];
+  const [tag] = /<svg(?![\w:.-])[^<>]*>/i.exec(text) ?? [];
   if (!tag) return null;
   const width = attribute(tag, "width");
   const height = attribute(tag, "height");

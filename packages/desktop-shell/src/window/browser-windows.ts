@@ -23,12 +23,15 @@ export abstract class BrowserWindows {
   readonly windows = new Map<string, BrowserWindow>();
   protected readonly sites: Sites;
   private running: Promise<Browser> | null = null;
+  private hasEnded = false;
 
   constructor(protected readonly options: BrowserWindowsOptions) {
     this.sites = new Sites(options.name, Object.keys(options.schemes));
   }
 
   async open(options: WindowOptions): Promise<BrowserWindow> {
+    // What was at work when the application ended may go on for a moment: a new browser would outlive it.
+    if (this.hasEnded) throw new Error("The application has ended.");
     const first = !this.running;
     const browser = await (this.running ??= this.startOnce(options));
     const targetId = await this.target(browser, options, first);
@@ -40,6 +43,7 @@ export abstract class BrowserWindows {
 
   /** Ends the browser, whatever its pages say. */
   async end(): Promise<void> {
+    this.hasEnded = true;
     const browser = await this.running?.catch(() => null);
     await browser?.end();
   }

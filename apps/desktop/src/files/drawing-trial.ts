@@ -1,0 +1,76 @@
+import { setTimeout as after } from "node:timers/promises";
+import { sizeSvg } from "@wenucraft/canvas-engine/size-svg";
+import type { Shell, ShellWindow } from "@wenucraft/desktop-shell";
+import { isEndless } from "./endless-drawing";
+
+const PATIENCE_MS = 10_000;
+const PATIENCE_FOR_MIB_MS = 500;
+/** After so many, those that are left aren't waited for. */
+const MOST_HANGING = 3;
+const MOST_WINDOWS = 4;
+
+/** Small drawings are enlarged on pages; large ones are shown at the size of a screen. */
+const DRAW = `async (source) => {
+  const drawing = new Image();
+  const isThere = await new Promise((settle) => {
+    drawing.onload = () => settle(true);
+    drawing.onerror = () => settle(false);
+    drawing.src = source;
+  });
+  // One that is broken is refused by the page that loads it.
+  if (!isThere) return;
+  const { naturalWidth: width, naturalHeight: height } = drawing;
+  const longest = Math.max(width, height, 1);
+  const scale = Math.min(Math.max(longest, 1000), 2000) / longest;
+  const canvas = new OffscreenCanvas(Math.ceil(width * scale) || 1, Math.ceil(height * scale) || 1);
+  canvas.getContext("2d").drawImage(drawing, 0, 0, canvas.width, canvas.height);
+  // Until somebody wants the picture, nothing is drawn.
+  canvas.transferToImageBitmap().close();
+}`;
+
+/**
+ * Draws each drawing among these files once, in windows that nobody sees. Answers the names of those that hang: a page of the
+ * app that showed one would never answer again.
+ */
+export async function hangingDrawings(shell: Shell, files: ReadonlyMap<string, Uint8Array>): Promise<string[]> {
+  const drawings = [...files.keys()].filter((name) => /\.svg$/i.test(name));
+  const hanging: string[] = [];
+  const left = drawings.values();
+  const tryOthers = async () => {
+    let window: ShellWindow | null = null;
+    try {
+      for (const name of left) {
+        const svg = hanging.length < MOST_HANGING ? files.get(name) : null;
+        if (svg && !isEndless(svg)) {
+          window ??= await shell.createWindow({ visible: false, width: 1, height: 1 });
+          if (await isDrawn(window, svg)) continue;
+          await window.destroy();
+          window = null;
+        }
+        hanging.push(name);
+      }
+    } finally {
+      await window?.destroy();
+    }
+  };
+  await Promise.all(Array.from({ length: Math.min(MOST_WINDOWS, drawings.length) }, tryOthers));
+  return hanging;
+}
+
+async function isDrawn(window: ShellWindow, svg: Uint8Array): Promise<boolean> {
+  let hasCrashed = false;
+  const stopListening = window.onCrashed(() => (hasCrashed = true));
+  // As pages load it.
+  const sized = sizeSvg(Buffer.from(svg).toString());
+  const source = `data:image/svg+xml;base64,${Buffer.from(sized?.changed ? sized.text : svg).toString("base64")}`;
+  const patience = PATIENCE_MS + (svg.length / 1048576) * PATIENCE_FOR_MIB_MS;
+  try {
+    return await Promise.race([window.evaluate(`(${DRAW})("${source}")`).then(() => true), after(patience, false, { ref: false })]);
+  } catch (error) {
+    // The browser ends with the app, which says nothing of the drawing.
+    if (window.closed || !hasCrashed) throw error;
+    return false;
+  } finally {
+    stopListening();
+  }
+}
