@@ -141,7 +141,8 @@ test("a window with a value that was only just typed stays until the person lets
   pressClose();
   await asksToSave(3);
   await input.key("ArrowRight");
-  await input.key("Enter");
+  // The page may go before the key is let go.
+  await input.key("Enter").catch(() => {});
   expect(await run.ended).toBe(0);
   expect(run.app.vault.db.open).toBe(false);
 });
