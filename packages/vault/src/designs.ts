@@ -31,6 +31,9 @@ export interface Removal {
   bytesFreed: number;
 }
 
+/** Writes what goes with a design, such as unsaved work, in one with a change that gives the design another date, or another id. */
+export type Alongside = (files: FileChanges, change: { from: string; to: string; modifiedAt: string }) => void;
+
 const MAX_NAME = 200;
 const MAX_TAGS = 40;
 
@@ -95,7 +98,7 @@ export class Designs extends Fonts {
     return { saved: true, bytes };
   }
 
-  rename(id: string, name: string): boolean {
+  rename(id: string, name: string, alongside?: Alongside): boolean {
     const cleaned = cutText(name.trim(), MAX_NAME);
     const design = cleaned ? this.get(id) : null;
     if (!design) return false;
@@ -106,6 +109,7 @@ export class Designs extends Fonts {
       this.writeDesign(files, id, text, { ...design.manifest, name: cleaned, modifiedAt: now });
       this.s("UPDATE designs SET name = ?, doc_bytes = ?, modified_at = max(?, imported_at) WHERE id = ?").run(cleaned, Buffer.byteLength(text), now, id);
       this.reindex(id, document, this.tagsOf(id));
+      alongside?.(files, { from: id, to: id, modifiedAt: now });
     });
     return true;
   }

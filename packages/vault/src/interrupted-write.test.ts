@@ -1,12 +1,13 @@
 import { pool } from "@wenucraft/package-io";
 import { build } from "esbuild";
 import { execFile } from "node:child_process";
-import { cpSync, readdirSync, writeFileSync } from "node:fs";
+import { cpSync, mkdirSync, readdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import { afterEach, expect, test, vi } from "vitest";
 import { openLibrary, packageOf, picture, temporaryFolder } from "../tests/library";
 import { watchWrites } from "../tests/write-steps";
+import type { Alongside } from "./designs";
 import type { Vault } from "./vault";
 
 afterEach(() => vi.restoreAllMocks());
@@ -66,15 +67,23 @@ test("an import that is killed at any write step leaves the old design whole or 
   }
 });
 
+/** As the app moves unsaved work. */
+const alongside: Alongside = (files, { from, to }) => {
+  files.write(join("recovery", `new-${to}.json`), "unsaved");
+  files.remove(join("recovery", `${from}.json`));
+};
+
 test.each<[string, (vault: Vault) => unknown]>([
-  ["replacing import", (vault) => vault.importPackage(after)],
+  ["replacing import", (vault) => vault.importPackage(after, { alongside })],
   ["import of a new design", (vault) => vault.importPackage(packageOf({ id: "wenu_two", files: [picture("two")] }))],
   ["save", (vault) => vault.updateDocument("wenu_one", { ...vault.get("wenu_one")!.document, name: "After" })],
-  ["rename", (vault) => vault.rename("wenu_one", "After")],
+  ["rename", (vault) => vault.rename("wenu_one", "After", alongside)],
   ["removal", (vault) => vault.remove("wenu_one")],
 ])("a %s that meets a full disk changes nothing", (_, change) => {
   vi.spyOn(console, "warn").mockReturnValue();
   const vault = openLibrary(libraryFolder());
+  mkdirSync(join(vault.root, "recovery"));
+  writeFileSync(join(vault.root, "recovery", "wenu_one.json"), "unsaved");
   const old = look(vault);
   let failAt = 0;
   let isDone = false;

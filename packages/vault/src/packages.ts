@@ -3,6 +3,7 @@ import { readPackage, sha256HexSync, type DesignTerms, type PackageContents } fr
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { AssetRow, DesignName } from "./asset-lists";
+import type { Alongside } from "./designs";
 import { digestAtEnd, DigestsIn, HASH_RE } from "./digests";
 import type { FileChanges } from "./file-changes";
 import { isFolderName } from "./foreign-paths";
@@ -37,7 +38,7 @@ export class Packages extends OwnWork {
    * Stores a package as a design; with `id`, in place of the design that has it. What a person made of that one stays beside it.
    * The files named in `lost` count as missing.
    */
-  importPackage(bytes: Uint8Array, options: { id?: string; lost?: readonly string[] } = {}): ImportedPackage {
+  importPackage(bytes: Uint8Array, options: { id?: string; lost?: readonly string[]; alongside?: Alongside } = {}): ImportedPackage {
     const pkg = readPackage(bytes);
     const id: unknown = options.id ?? pkg.manifest.id;
     if (!isFolderName(id) || Buffer.byteLength(id) > LONGEST_ID) throw new Error(`This package cannot be imported: its id "${String(id)}" cannot be used.`);
@@ -78,6 +79,7 @@ export class Packages extends OwnWork {
       this.insertTags(id, tags);
       this.reindex(id, pkg.document, tags);
       this.recordPackagedFonts(pkg);
+      if (replaced) options.alongside?.(files, { from: id, to: kept?.id ?? id, modifiedAt: (kept ? own!.design : pkg).manifest.modifiedAt });
       return { ...counts, kept };
     });
     this.noteFontMap(id, pkg.document);

@@ -6,7 +6,7 @@ import { coverAddress } from "../exports/covers/cover-address";
 import { ask } from "../dialogs/ask";
 import { derefDesign, requirePortable } from "../page-form/deref-design";
 import { resolveDesign } from "../page-form/resolve-design";
-import { clearRecovery, renameKeepingRecovery } from "../recovery/recovery-files";
+import { clearRecovery, unsavedWorkOf } from "../recovery/recovery-files";
 import { refreshCover } from "../refresh-cover";
 import { asNumber, asRecord, asText, type Handlers } from "./handlers";
 
@@ -60,7 +60,7 @@ export const designChannels = (app: App) => ({
     return { id };
   },
 
-  "design:rename": (id, name) => renameKeepingRecovery(app.vault, asText(id), asText(name)),
+  "design:rename": (id, name) => app.vault.rename(asText(id), asText(name), unsavedWorkOf(app.vault)),
 
   "design:duplicate": (id) => {
     const copy = app.vault.duplicate(asText(id));

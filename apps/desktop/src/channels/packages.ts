@@ -9,7 +9,7 @@ import { askWhereToSave } from "../dialogs/save-dialog";
 import { hangingDrawings } from "../files/drawing-trial";
 import { replaceFile } from "../files/replace-file";
 import { readProfile } from "../profile";
-import { moveRecovery } from "../recovery/recovery-files";
+import { unsavedWorkOf } from "../recovery/recovery-files";
 import { drawCovers } from "../refresh-cover";
 import { packageFromOrvaneExport, RetryableError } from "../shop-import/shop-package";
 import { asRecord, asText, type Handlers } from "./handlers";
@@ -84,11 +84,8 @@ async function importFile(app: App, { path, index, count, replaces }: { path: st
       ? await packageFromOrvaneExport(path, tell)
       : { bytes: await readFile(path), missing: [] };
     const lost = await hangingDrawings(app.shell, readPackage(bytes).assets);
-    const { id, name, assetsAdded, assetsShared, bytesSaved, replaced, kept } = app.vault.importPackage(bytes, { id: replaces, lost });
-    if (replaced) {
-      moveRecovery(app.vault, id, kept?.id ?? id);
-      app.cameIn.set(id, kept?.id);
-    }
+    const { id, name, assetsAdded, assetsShared, bytesSaved, replaced, kept } = app.vault.importPackage(bytes, { id: replaces, lost, alongside: unsavedWorkOf(app.vault) });
+    if (replaced) app.cameIn.set(id, kept?.id);
     return {
       file, path, ok: true, id, name, assetsAdded, assetsShared, bytesSaved, replaced,
       ...(kept && { kept }),

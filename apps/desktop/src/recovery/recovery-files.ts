@@ -3,7 +3,7 @@ import { readFileSync, readdirSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import type { RecoveryListRow } from "@wenucraft/bridge";
 import type { DesignDocument } from "@wenucraft/design-format";
-import type { Vault } from "@wenucraft/vault";
+import type { Alongside, Vault } from "@wenucraft/vault";
 import { writeWhole } from "../files/write-whole";
 import { derefDesign } from "../page-form/deref-design";
 
@@ -14,13 +14,15 @@ export interface RecoveryRecord {
   doc: DesignDocument;
 }
 
-const folderOf = (vault: Vault) => join(vault.root, "recovery");
+const FOLDER = "recovery";
 
-export function recoveryFile(vault: Vault, id: string): string {
+export const recoveryFile = (vault: Vault, id: string) => join(vault.root, recoveryPath(id));
+
+function recoveryPath(id: string): string {
   const safe = id.replace(/[^A-Za-z0-9_.-]+/g, "_");
   // Two ids never share a file: "~" stands in no id that is used unchanged.
   const suffix = safe === id ? "" : `~${createHash("sha256").update(id).digest("hex").slice(0, 12)}`;
-  return join(folderOf(vault), `${safe}${suffix}.json`);
+  return join(FOLDER, `${safe}${suffix}.json`);
 }
 
 /** Null when there is none, or none that can be read. */
@@ -54,33 +56,28 @@ export function clearRecovery(vault: Vault, id: string): void {
 }
 
 export function listRecovery(vault: Vault): RecoveryListRow[] {
-  return filesIn(folderOf(vault)).flatMap((name) => {
-    const id = readRecord(join(folderOf(vault), name))?.id;
+  const folder = join(vault.root, FOLDER);
+  return filesIn(folder).flatMap((name) => {
+    const id = readRecord(join(folder, name))?.id;
     const record = id === undefined ? null : pendingRecovery(vault, id);
     return record ? [{ id: record.id, name: vault.row(record.id)?.name ?? record.id, savedAt: record.savedAt }] : [];
   });
 }
 
-/** Renaming counts as a change of the stored design, which would make its unsaved work look saved. */
-export function renameKeepingRecovery(vault: Vault, id: string, name: string): boolean {
-  const record = pendingRecovery(vault, id);
-  const renamed = vault.rename(id, name);
-  if (renamed && record) {
-    const doc = { ...record.doc, name: vault.row(id)?.name ?? name };
-    writeRecord(vault, { id, savedAt: stampAfter(modifiedAt(vault, id) ?? 0), doc });
-  }
-  return renamed;
-}
-
-/** Unsaved work stays with the design that it was made on, though an import has given that one another id, or a later date. */
-export function moveRecovery(vault: Vault, from: string, to: string): void {
-  const record = readRecovery(vault, from);
+/**
+ * Unsaved work stays with the design that it was made on, though a package or a new name gives that one another id or a
+ * later date. It is written in one with that change: neither a full disk nor a kill comes between them.
+ */
+export const unsavedWorkOf = (vault: Vault): Alongside => (files, { from, to, modifiedAt }) => {
+  // Files change last: the design that this asks about is still the former one.
+  const record = pendingRecovery(vault, from);
   if (!record) return;
-  const modified = modifiedAt(vault, to) ?? 0;
+  const modified = Date.parse(modifiedAt) || 0;
   const savedAt = Date.parse(record.savedAt) > modified ? record.savedAt : stampAfter(modified);
-  writeRecord(vault, { id: to, savedAt, doc: { ...record.doc, name: vault.row(to)!.name } });
-  if (from !== to) clearRecovery(vault, from);
-}
+  const moved: RecoveryRecord = { ...record, id: to, savedAt, doc: { ...record.doc, name: vault.row(to)!.name } };
+  files.write(recoveryPath(to), JSON.stringify(moved));
+  if (from !== to) files.remove(recoveryPath(from));
+};
 
 function writeRecord(vault: Vault, record: RecoveryRecord): void {
   const text = JSON.stringify(record);
