@@ -4,6 +4,7 @@ import type { Vault } from "@wenucraft/vault";
 import type { LaunchOptions } from "./arguments";
 import type { Exporters } from "./exports";
 import type { AppDescription, Places } from "./places";
+import type { CameIn } from "./recovery/came-in";
 import type { Seams } from "./seams";
 
 /** What the parts of the main process share: one for the whole run, used on its one event loop only. */
@@ -29,8 +30,7 @@ export interface App {
   lastOpenDir: string | null;
   /** Designs that wait for their cover; they are drawn one after another. */
   readonly covers: { waiting: Set<string>; isDrawing: boolean };
-  /** Designs that came in since they were last opened, and the copy of what was there before: the editor may still show that. */
-  readonly cameIn: Map<string, string | undefined>;
+  readonly cameIn: CameIn;
   /** Start again once this run has ended: an update was installed. */
   restart: boolean;
   /** Closes everything and ends the process; asks nothing. */

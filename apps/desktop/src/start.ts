@@ -14,6 +14,7 @@ import { LOOK } from "./look";
 import { openMainWindow } from "./main-window";
 import { cannotOpen, openLibrary, releaseStaleLinks } from "./open-library";
 import { describe, findPlaces } from "./places";
+import { CameIn } from "./recovery/came-in";
 import { noSeams } from "./seams";
 import { onSignal } from "./signals";
 import { Told, told } from "./told";
@@ -97,7 +98,7 @@ export async function start({ folder, args, exit }: StartOptions): Promise<App |
       lastExportDir: null,
       lastOpenDir: null,
       covers: { waiting: new Set(), isDrawing: false },
-      cameIn: new Map(),
+      cameIn: new CameIn(vault),
       restart: false,
       end,
     };

@@ -8,6 +8,7 @@ import type { App } from "../src/app";
 import { launchOptions } from "../src/arguments";
 import { registerIpc } from "../src/channels";
 import { EXPORTERS, type Exporters } from "../src/exports";
+import { CameIn } from "../src/recovery/came-in";
 import { noSeams } from "../src/seams";
 import { Updater } from "../src/updates/updater";
 
@@ -71,7 +72,7 @@ export function headlessApp(): HeadlessApp {
     lastExportDir: null,
     lastOpenDir: null,
     covers: { waiting: new Set(), isDrawing: false },
-    cameIn: new Map(),
+    cameIn: new CameIn(vault),
     restart: false,
     end: async () => {},
   };

@@ -6,7 +6,7 @@ import { coverAddress } from "../exports/covers/cover-address";
 import { ask } from "../dialogs/ask";
 import { derefDesign, requirePortable } from "../page-form/deref-design";
 import { resolveDesign } from "../page-form/resolve-design";
-import { clearRecovery, unsavedWorkOf } from "../recovery/recovery-files";
+import { unsavedWorkOf } from "../recovery/recovery-files";
 import { refreshCover } from "../refresh-cover";
 import { asNumber, asRecord, asText, type Handlers } from "./handlers";
 
@@ -27,19 +27,17 @@ export const designChannels = (app: App) => ({
   "vault:open": (id) => {
     const design = resolveDesign(app.vault, asText(id));
     if (!design) throw new Error(`design ${asText(id)} not found`);
-    app.cameIn.delete(asText(id));
+    app.cameIn.opens(asText(id));
     return design;
   },
 
   "vault:save": (id, document) => {
     const stored = derefDesign(app.vault, document as DesignDocument);
     requirePortable(stored);
-    const former = app.cameIn.get(asText(id));
-    // It came in while the editor showed the former one, whose place it can't keep.
-    const cameIn = app.cameIn.delete(asText(id)) && app.vault.duplicate(asText(id));
-    if (cameIn) refreshCover(app, cameIn);
+    const kept = app.cameIn.keepBeside(asText(id));
+    if (kept) refreshCover(app, kept);
     const report = app.vault.updateDocument(asText(id), stored);
-    if (former) clearRecovery(app.vault, former);
+    app.cameIn.clearUnsavedWork(asText(id));
     refreshCover(app, asText(id));
     return report;
   },

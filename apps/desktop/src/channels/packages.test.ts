@@ -7,6 +7,7 @@ import { readPackage } from "@wenucraft/package-io";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, FONT_ID, hashOf, image, label, packageOf, picture, pictureRef } from "../../tests/designs";
 import { headlessApp, type HeadlessApp } from "../../tests/headless";
+import { CameIn } from "../recovery/came-in";
 import { packageFromOrvaneExport } from "../shop-import/shop-package";
 import { download } from "../shop-import/download";
 
@@ -125,6 +126,43 @@ test("a package lets the person's own work be: what was saved, what wasn't yet, 
   await run.request("vault:save", "wenu_card", { ...open, name: "Open" });
   expect(run.vault.list().map(({ name }) => name).sort()).toEqual(["Card copy", "Open", "Saved copy"]);
   expect(await run.request("recovery:list")).toEqual([]);
+});
+
+test.each<[string, (card: string) => Promise<void>]>([
+  ["when the first save fails", async (card) => {
+    await run.request("design:import", [card]);
+    vi.spyOn(run.vault, "duplicate").mockImplementationOnce(() => { throw new Error("The disk is full."); });
+    await expect(run.request("vault:save", "wenu_card", documentOf("Open", [[]]))).rejects.toThrow("full");
+  }],
+  ["after a crash", async (card) => {
+    await run.request("design:import", [card]);
+    await run.request("recovery:write", "wenu_card", documentOf("Open", [[]]));
+    Object.assign(run.app, { cameIn: new CameIn(run.vault) });
+    run.will.answer = [0];
+    await run.request("recovery:offer", "wenu_card");
+  }],
+  ["when it came while the person was asked about unsaved work", async (card) => {
+    await run.request("recovery:write", "wenu_card", documentOf("Open", [[]]));
+    run.app.mainWindow!.messageBox = async () => {
+      await run.request("design:import", [card]);
+      return 0;
+    };
+    await run.request("recovery:offer", "wenu_card");
+  }],
+])("a package that came in under the open design stays beside what is saved: %s", async (_, work) => {
+  const card = (name: string) => write("card.wenu", packageOf("wenu_card", documentOf(name, [[]])));
+  await run.request("design:import", [card("Card")]);
+  await run.request("vault:open", "wenu_card");
+  await work(card("Newer"));
+  await run.request("vault:save", "wenu_card", documentOf("Open", [[]]));
+  expect(run.vault.list().map(({ name }) => name)).toEqual(expect.arrayContaining(["Open", "Newer copy"]));
+});
+
+test("a design that was imported again is opened and saved without a further copy", async () => {
+  const card = write("card.wenu", packageOf("wenu_card", documentOf("Card", [[]])));
+  for (let times = 0; times < 2; times++) await run.request("design:import", [card]);
+  await run.request("vault:save", "wenu_card", await run.request("vault:open", "wenu_card"));
+  expect(run.vault.count()).toBe(1);
 });
 
 test("unsaved work outlives the import of a backup that was made after it", async () => {

@@ -85,7 +85,7 @@ async function importFile(app: App, { path, index, count, replaces }: { path: st
       : { bytes: await readFile(path), missing: [] };
     const lost = await hangingDrawings(app.shell, readPackage(bytes).assets);
     const { id, name, assetsAdded, assetsShared, bytesSaved, replaced, kept } = app.vault.importPackage(bytes, { id: replaces, lost, alongside: unsavedWorkOf(app.vault) });
-    if (replaced) app.cameIn.set(id, kept?.id);
+    if (replaced) app.cameIn.replaced(id, kept?.id);
     return {
       file, path, ok: true, id, name, assetsAdded, assetsShared, bytesSaved, replaced,
       ...(kept && { kept }),

@@ -3,17 +3,15 @@ import type { DesignDocument } from "@wenucraft/design-format";
 import type { App } from "../app";
 import { ask } from "../dialogs/ask";
 import { resolveDesign } from "../page-form/resolve-design";
-import { clearRecovery, listRecovery, pendingRecovery, writeRecovery } from "../recovery/recovery-files";
+import { listRecovery, pendingRecovery, writeRecovery } from "../recovery/recovery-files";
 import { asText, type Handlers } from "./handlers";
 
 /** Copies of unsaved work, and the questions asked before any of it is lost. */
 export const unsavedWorkChannels = (app: App) => ({
-  "recovery:write": (id, document) => writeRecovery(app.vault, asText(id), document as DesignDocument),
+  "recovery:write": (id, document) => writeRecovery(app.vault, asText(id), document as DesignDocument, { isFormer: app.cameIn.isUnseen(asText(id)) }),
 
   "recovery:clear": (id) => {
-    clearRecovery(app.vault, asText(id));
-    const former = app.cameIn.get(asText(id));
-    if (former) clearRecovery(app.vault, former);
+    app.cameIn.clearUnsavedWork(asText(id));
     return true;
   },
 
@@ -23,12 +21,11 @@ export const unsavedWorkChannels = (app: App) => ({
     const id = asText(design);
     const record = pendingRecovery(app.vault, id);
     if (!record) return null;
+    // A package may come in while the question waits.
+    app.cameIn.opens(id, record);
     const choice = await recoverChoice(app, record.savedAt);
-    if (choice === "restore") {
-      app.cameIn.delete(id);
-      return resolveDesign(app.vault, id, record.doc);
-    }
-    if (choice === "discard") clearRecovery(app.vault, id);
+    if (choice === "restore") return resolveDesign(app.vault, id, record.doc);
+    if (choice === "discard") app.cameIn.clearUnsavedWork(id);
     return null;
   },
 

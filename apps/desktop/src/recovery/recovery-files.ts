@@ -12,6 +12,8 @@ export interface RecoveryRecord {
   id: string;
   savedAt: string;
   doc: DesignDocument;
+  /** A package had taken the design's place when this work was done. */
+  isFormer?: boolean;
 }
 
 const FOLDER = "recovery";
@@ -44,10 +46,10 @@ export function pendingRecovery(vault: Vault, id: string): RecoveryRecord | null
 }
 
 /** Keeps a page's design as it is now. False when the library has no such design. */
-export function writeRecovery(vault: Vault, id: string, document: DesignDocument): boolean {
+export function writeRecovery(vault: Vault, id: string, document: DesignDocument, { isFormer = false } = {}): boolean {
   const modified = modifiedAt(vault, id);
   if (modified === null) return false;
-  writeRecord(vault, { id, savedAt: stampAfter(modified), doc: derefDesign(vault, document) });
+  writeRecord(vault, { id, savedAt: stampAfter(modified), doc: derefDesign(vault, document), ...(isFormer && { isFormer }) });
   return true;
 }
 
