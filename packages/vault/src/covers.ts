@@ -1,4 +1,5 @@
 import { join } from "node:path";
+import { requireOwnPath } from "./foreign-paths";
 import { Search } from "./search";
 
 const COVER_DUE = "cover_due:";
@@ -7,7 +8,9 @@ const COVER_DUE = "cover_due:";
 export class Covers extends Search {
   /** The folder for a design's cover, which is drawn elsewhere. */
   thumbnailDir(id: string): string {
-    return join(this.root, "thumbnails", id);
+    const path = join("thumbnails", id);
+    requireOwnPath(path);
+    return join(this.root, path);
   }
 
   /** Remembers that a cover is older than its design, also when the app ends before it is drawn. */

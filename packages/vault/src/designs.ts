@@ -185,8 +185,8 @@ export class Designs extends Fonts {
           removal.assetsKept += 1;
         }
       }
-      files.remove(join("designs", id));
-      files.remove(join("thumbnails", id));
+      for (const name of ["document.json", "manifest.json", "license.json"]) files.remove(join("designs", id, name));
+      files.remove(join("thumbnails", id, "cover.jpg"));
       return removal;
     });
     this.noteFontMap(id, null);

@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
-import { staysInside } from "./foreign-paths";
+import { requireOwnPath, staysInside } from "./foreign-paths";
 
 /** Holds new and former files while a write is under way; it is gone at all other times. */
 const FOLDER = "writing";
@@ -33,14 +33,16 @@ export class FileChanges {
 
   /** With `flush` the content survives a power cut too; many files at once would take longer than all the rest. */
   write(path: string, content: Uint8Array | string, { flush = true }: { flush?: boolean } = {}): void {
+    requireOwnPath(path);
     const folder = join(this.root, FOLDER);
     if (this.writes.length === 0) mkdirSync(folder);
     writeFileSync(join(folder, `new-${this.writes.length}`), content, { flush });
     this.writes.push(path);
   }
 
-  /** Deletes a file or a folder once the transaction has committed. */
+  /** Deletes a file once the transaction has committed. */
   remove(path: string): void {
+    requireOwnPath(path);
     this.removals.push(path);
   }
 
@@ -68,7 +70,7 @@ export function settle(root: string, committed: () => string | undefined): void 
   if (!existsSync(folder)) return;
   const plan = readPlan(folder);
   if (plan && plan.id === committed()) {
-    for (const path of plan.removals) removeIfPossible(join(root, path));
+    for (const path of plan.removals) removeFile(root, path);
     removeIfPossible(folder);
     return;
   }
@@ -121,17 +123,30 @@ function readPlan(folder: string): Plan | null {
 
 function putBack(target: string, former: string, isReplacement: boolean): void {
   if (existsSync(former)) renameSync(former, target);
-  if (isReplacement) return;
-  rmSync(target, { force: true });
+  if (!isReplacement) removeWithFolder(target);
+}
+
+/** What can't be deleted stays behind; nothing names it any more. */
+export function removeFile(root: string, path: string): void {
   try {
-    rmdirSync(dirname(target));
+    requireOwnPath(path);
+    removeWithFolder(join(root, path));
+  } catch (error) {
+    console.warn(`vault: ${path} could not be deleted: ${messageOf(error)}`);
+  }
+}
+
+/** Never a folder with all that is in it: in a library that somebody else wrote, a link may lead to one of yours. */
+function removeWithFolder(file: string): void {
+  rmSync(file, { force: true });
+  try {
+    rmdirSync(dirname(file));
   } catch {
     // Other files live there.
   }
 }
 
-/** What can't be deleted stays behind; nothing names it any more. */
-export function removeIfPossible(path: string): void {
+function removeIfPossible(path: string): void {
   try {
     rmSync(path, { recursive: true, force: true });
   } catch (error) {

@@ -1,8 +1,9 @@
 import Database from "better-sqlite3";
-import { mkdirSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeEach, expect, test, vi } from "vitest";
 import { openLibrary, packageOf, picture, temporaryFolder } from "../tests/library";
+import type { Vault } from "./vault";
 
 let home: string;
 let root: string;
@@ -63,4 +64,54 @@ test("a library opens whatever ids and endings older versions let in", () => {
   db.exec(`UPDATE assets SET path = 'assets\\ab\\${"0".repeat(64)}.${"X".repeat(100)}'`);
   db.close();
   expect(openLibrary(root).count()).toBe(8);
+});
+
+/** What a hand-written library does once it is open: its columns hold something else than when it was looked through. */
+const DOCUMENTS = "CASE WHEN name IS 'Sea' THEN '../Documents' ELSE 'assets/' || substr(hash, 1, 2) || '/' || hash || '.png' END";
+
+test.each<[string, (vault: Vault, hash: string) => unknown]>([
+  ["a picture is deleted", (vault, hash) => vault.removeAsset(hash, { force: true })],
+  ["the design with it is deleted, and the library closed", (vault) => { vault.remove("wenu_one"); vault.close(); }],
+  ["a lost picture comes back", (vault) => vault.importPackage(packageOf({ files: [picture("a")] }))],
+])("a path that changes while the library is open leads nowhere else when %s", (_, work) => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  const db = new Database(join(root, "vault.db"));
+  db.exec(`
+    PRAGMA foreign_keys = OFF;
+    CREATE TABLE written (hash TEXT PRIMARY KEY, kind, ext, bytes, source, name, path TEXT AS (${DOCUMENTS}));
+    INSERT INTO written SELECT hash, kind, ext, bytes, source, name FROM assets;
+    DROP TABLE assets;
+    ALTER TABLE written RENAME TO assets;
+  `);
+  db.close();
+  const vault = openLibrary(root);
+  const { hash } = picture("a");
+  vault.renameAsset(hash, "Sea");
+  try {
+    work(vault, hash);
+  } catch (error) {
+    expect((error as Error).message).toContain("../Documents");
+  }
+  expect(letter()).toBe("Dear Ana");
+});
+
+test("covers are drawn in the library only", () => {
+  expect(() => openLibrary(root).thumbnailDir("../../Documents")).toThrow("../Documents");
+});
+
+test("opening a library writes through no link", () => {
+  rmSync(join(root, "spare-room"));
+  symlinkSync(join(home, "Documents", "letter.txt"), join(root, "spare-room"));
+  openLibrary(root);
+  expect(letter()).toBe("Dear Ana");
+});
+
+test("a folder that a link leads to is never deleted", () => {
+  rmSync(join(root, "designs"), { recursive: true });
+  symlinkSync(home, join(root, "designs"));
+  const db = new Database(join(root, "vault.db"));
+  db.exec("PRAGMA foreign_keys = OFF; UPDATE designs SET id = 'Documents'");
+  db.close();
+  openLibrary(root).remove("Documents");
+  expect(letter()).toBe("Dear Ana");
 });

@@ -20,6 +20,13 @@ export function refuseForeignPaths(db: Database): void {
   if (foreign.length > 0) throw new Error(`it names "${foreign[0]}", which Wenucraft never does. Opening it could delete or replace other files.`);
 }
 
+/** Asked again before anything is written or deleted: a hand-written database can name another path than when it was opened. */
+export function requireOwnPath(path: string): void {
+  const [folder, ...names] = path.split(sep);
+  const isOwn = STORED_FILE.test(path) || (["designs", "thumbnails", "recovery"].includes(folder!) && names.length > 0 && names.every(isFolderName));
+  if (!isOwn) throw new Error(`The library names "${path}", which Wenucraft never does. Nothing was changed there.`);
+}
+
 /** Whether a path stays in the library's folder, also where a link stands in its way. */
 export function staysInside(root: string, path: string): boolean {
   let folder = dirname(join(root, path));

@@ -1,5 +1,5 @@
 import { randomBytes } from "node:crypto";
-import { rmSync, statSync, writeFileSync } from "node:fs";
+import { lstatSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 
 export const isDiskFull = (error: unknown): boolean => ["ENOSPC", "SQLITE_FULL", "SQLITE_IOERR_SHMSIZE"].includes((error as NodeJS.ErrnoException | null)?.code ?? "");
@@ -26,7 +26,10 @@ export function withSpareRoom<Answer>(root: string, work: () => Answer): Answer 
 
 function keep(spare: string): void {
   try {
-    if (statSync(spare, { throwIfNoEntry: false })?.size !== SPARE_BYTES) writeFileSync(spare, randomBytes(SPARE_BYTES));
+    if (lstatSync(spare, { throwIfNoEntry: false })?.size === SPARE_BYTES) return;
+    // In a library that somebody else wrote, it may be a link to a file of yours.
+    rmSync(spare, { force: true });
+    writeFileSync(spare, randomBytes(SPARE_BYTES), { flag: "wx" });
   } catch {
     // On a full disk it takes what there is.
   }

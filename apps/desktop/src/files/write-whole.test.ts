@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test } from "vitest";
@@ -11,5 +11,15 @@ test("a write that fails leaves the file as it was, and nothing beside it", () =
   // No text: fails as a full disk does, on the way.
   expect(() => writeWhole(file, {} as string)).toThrow();
   expect([readFileSync(file, "utf8"), readdirSync(join(folder, "new"))]).toEqual(["Nora", ["profile.json"]]);
+  rmSync(folder, { recursive: true });
+});
+
+test("a link that waits in the place of the unfinished file costs nothing", () => {
+  const folder = mkdtempSync(join(tmpdir(), "wenu-whole-"));
+  const [file, letter] = [join(folder, "profile.json"), join(folder, "letter.txt")];
+  writeFileSync(letter, "Dear Ana");
+  symlinkSync(letter, `${file}.tmp`);
+  writeWhole(file, "Nora");
+  expect([file, letter].map((path) => readFileSync(path, "utf8"))).toEqual(["Nora", "Dear Ana"]);
   rmSync(folder, { recursive: true });
 });

@@ -6,7 +6,9 @@ export function writeWhole(file: string, text: string): void {
   const unfinished = `${file}.tmp`;
   mkdirSync(dirname(file), { recursive: true });
   try {
-    writeFileSync(unfinished, text);
+    // Left by a run that was cut off, or a link that somebody else made: it is never written through.
+    rmSync(unfinished, { force: true });
+    writeFileSync(unfinished, text, { flag: "wx" });
     renameSync(unfinished, file);
   } catch (error) {
     rmSync(unfinished, { force: true });

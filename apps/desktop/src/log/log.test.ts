@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
@@ -52,6 +52,16 @@ test("a log over 2 MiB makes room by the next line, and only one older file is k
   writeFileSync(file, "b".repeat(2 * MiB + 1));
   console.log("again");
   expect(readFileSync(previousLog(file), "utf8")).toMatch(/^b+$/);
+});
+
+test("the log is no link to another file", () => {
+  const letter = join(folder, "letter.txt");
+  writeFileSync(letter, "Dear Ana");
+  stop();
+  symlinkSync(letter, file);
+  stop = startLog(file);
+  console.log("one more");
+  expect([lines().length, readFileSync(letter, "utf8")]).toEqual([1, "Dear Ana"]);
 });
 
 test("an unattended run gets the bare lines in a file of its own, and the log keeps them too", () => {

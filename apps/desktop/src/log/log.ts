@@ -1,4 +1,4 @@
-import { appendFileSync, mkdirSync, renameSync, statSync, writeFileSync } from "node:fs";
+import { appendFileSync, lstatSync, mkdirSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 
 const MAX_BYTES = 2 * 1024 * 1024;
@@ -11,6 +11,8 @@ type Method = keyof typeof LEVELS;
  */
 export function startLog(file: string): () => void {
   mkdirSync(dirname(file), { recursive: true });
+  // In a library that somebody else wrote, lines would go to a file of yours.
+  if (lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink()) rmSync(file);
   const write = (level: string, args: unknown[]) => appendLine(file, level, args);
   const restoreConsole = onConsole((method, args, print) => {
     print();

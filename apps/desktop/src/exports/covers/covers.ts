@@ -1,4 +1,4 @@
-import { mkdir, rm, writeFile } from "node:fs/promises";
+import { mkdir, rm, rmdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { CoverJob, CoverResult, Exporters } from "../exporters";
 import { bytesOfDataUrl, type RenderWindow, withRenderWindow } from "../render-window";
@@ -35,10 +35,12 @@ async function drawCover(render: RenderWindow, { vault, resolve }: CoverJob, id:
   const picture = bytesOfDataUrl(await render.call("thumbnail", [MAX_DIM], THUMBNAIL));
   const folder = vault.thumbnailDir(id);
   await mkdir(folder, { recursive: true });
-  await replaceFile(join(folder, "cover.jpg"), (unfinished) => writeFile(unfinished, picture));
+  const file = join(folder, "cover.jpg");
+  await replaceFile(file, (unfinished) => writeFile(unfinished, picture));
   vault.setCover(id, join("thumbnails", id, "cover.jpg"));
   if (vault.hasDesign(id)) return true;
   // Deleted while it was drawn: nothing of it stays behind.
-  await rm(folder, { recursive: true });
+  await rm(file);
+  await rmdir(folder);
   return false;
 }
