@@ -10,9 +10,11 @@ export { AlignToPageCommand, type AlignType } from "./commands/align-to-page-com
 export { ContextMenu } from "./other-hosts/context-menu";
 export { OrderCommand, type OrderType } from "./commands/order-command";
 export { FormatText } from "./editing/format-text";
+export { readAsLeft } from "./editing/text-edit";
 export { CanvasService } from "./elements/canvas-service";
 export { CanvasThumb } from "./elements/canvas-thumb";
 export { type ElementKind, ElementManager } from "./elements/element-manager";
+export type { ElementOptions } from "./elements/element2";
 export { NEW_TEXT } from "./elements/text-box";
 
 export { type Area, drawAlone, LARGE_SURFACES } from "./canvas/draw-alone";

@@ -362,7 +362,7 @@ describe("undo and redo", () => {
     await vi.waitFor(async () => expect(await fill()).toBe("#cc3300"));
   });
 
-  test("take back a look and then the typing, while the text stays open", async () => {
+  test("take back what is typed with its looks, and the looks themselves, while the text stays open", async () => {
     const text = () => page(({ texts }) => [texts()[0]!.text, JSON.stringify(texts()[0]!.styles).includes("bold")]);
     await page(async ({ texts, select }) => {
       await select(texts()[0]!);
@@ -373,12 +373,16 @@ describe("undo and redo", () => {
     await run.window.input.key("ArrowLeft", ["shift"]);
     await run.click('wenu-text-style [title="Bold"]');
     await vi.waitFor(async () => expect(await text()).toEqual(["Anabel", true]));
-    await run.window.input.key("KeyZ", ["control"]);
-    await vi.waitFor(async () => expect(await text()).toEqual(["Anabel", false]));
+    // A letter that was deleted comes back as it looked.
+    await run.window.input.key("Backspace");
+    await vi.waitFor(async () => expect(await text()).toEqual(["Anabe", false]));
+    for (const bold of [true, false]) {
+      await run.window.input.key("KeyZ", ["control"]);
+      await vi.waitFor(async () => expect(await text()).toEqual(["Anabel", bold]));
+    }
     await run.window.input.key("End");
     await run.window.input.text("le");
     await vi.waitFor(async () => expect(await text()).toEqual(["Anabelle", false]));
-    // The text's own undo goes over into the page's, and all comes back.
     for (const left of ["Anabel", "Ana"]) {
       await run.window.input.key("KeyZ", ["control"]);
       await vi.waitFor(async () => expect(await text()).toEqual([left, false]));

@@ -1,6 +1,7 @@
 import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
-import { Textbox, type Canvas, type IText } from "../model";
+import { IText, Textbox, type Canvas } from "../model";
 import { rewriteText } from "../objects/rewrite-text";
+import { withProps } from "../util/with-props";
 import { updateFlowCopies } from "./flow-copies";
 import { updateMaskCopies } from "./mask-copies";
 
@@ -13,23 +14,46 @@ export const TextEditHook = {
       // A double click selects one word: the other would stay behind what is typed.
       if (target.text === NEW_TEXT) target.once("mousedblclick", () => void (target.text === NEW_TEXT && target.cmdAll()));
       if (!isPlain(target) || target.text !== PLACEHOLDER_TEXT) return;
-      replaceText(target, "");
+      rewriteText(target, "");
+      target.setCoords();
+      canvas.renderAll();
       // Leaving without typing is no change.
       (target as unknown as { _textBeforeEdit: string })._textBeforeEdit = "";
     });
     canvas.on("text:editing:exited", ({ target }) => {
       if (!isPlain(target) || target.text !== "") return;
-      replaceText(target, PLACEHOLDER_TEXT);
-      updateFlowCopies(canvas);
-      updateMaskCopies(canvas, "text_changed");
+      putPlaceholder(canvas, target);
+      canvas.renderAll();
     });
   },
 };
 
+/** Reads a page as it is once nobody types: a text that is open and empty has its placeholder then. */
+export function readAsLeft<T>(canvas: Canvas, read: () => T): T {
+  const text = canvas.getActiveObject();
+  if (!(text instanceof IText) || !text.isEditing || !isPlain(text) || text.text !== "") return read();
+  const { styles } = text;
+  // The keyboard doesn't hear of it.
+  return withProps(text, { isEditing: false }, () => {
+    putPlaceholder(canvas, text);
+    try {
+      return read();
+    } finally {
+      text.set({ text: "", styles });
+      bringAlong(canvas, text);
+    }
+  });
+}
+
 const isPlain = (text: IText) => text instanceof Textbox && text.type === "textbox" && !globalThis.eyeDropper;
 
-function replaceText(text: IText, content: string) {
-  rewriteText(text, content);
+function putPlaceholder(canvas: Canvas, text: IText) {
+  rewriteText(text, PLACEHOLDER_TEXT);
+  bringAlong(canvas, text);
+}
+
+function bringAlong(canvas: Canvas, text: IText) {
   text.setCoords();
-  text.canvas?.renderAll();
+  updateFlowCopies(canvas);
+  updateMaskCopies(canvas, "text_changed");
 }

@@ -28,6 +28,8 @@ export interface ElementOptions {
   fontFamily?: string;
   text?: string;
   group?: { width: number; height: number; left: number; top: number; objects: ElementRecord[] };
+  /** Called once a picture has loaded: `put` places it on the page, now or later. Without this, it is placed at once. */
+  arrive?: (put: () => FabricObject) => void;
 }
 
 /** Makes elements of one kind and puts them on the page. */

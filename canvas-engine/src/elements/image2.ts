@@ -1,4 +1,4 @@
-import { FabricImage } from "../model";
+import { type Canvas, FabricImage, IText } from "../model";
 import { CanvasHelper } from "../loading/canvas-helper";
 import { mongoObjectId } from "../util/element-id";
 import { CanvasService } from "./canvas-service";
@@ -36,10 +36,15 @@ export class Image2 extends Element2 {
   }
 
   private placePicture(picture: FabricImage, options: ElementOptions) {
-    this.place(picture, options, true);
-    if (!CanvasService.getOption("puttingImageIntoFrame")) this.canvas.zunDataChanged();
-    CanvasService.setOption("puttingImageIntoFrameItem", picture);
-    CanvasService.setOption("puttingImageIntoFrame", false);
+    const put = () => {
+      this.place(picture, options, !isTyping(this.canvas));
+      if (!CanvasService.getOption("puttingImageIntoFrame")) this.canvas.zunDataChanged();
+      CanvasService.setOption("puttingImageIntoFrameItem", picture);
+      CanvasService.setOption("puttingImageIntoFrame", false);
+      return picture;
+    };
+    if (options.arrive) options.arrive(put);
+    else put();
   }
 
   private async whileLoading(add: () => Promise<void>) {
@@ -52,6 +57,12 @@ export class Image2 extends Element2 {
       this.canvas.setLoading(false);
     }
   }
+}
+
+/** Loading takes a while: whoever has begun to type meanwhile goes on. */
+function isTyping(canvas: Canvas): boolean {
+  const active = canvas.getActiveObject();
+  return active instanceof IText && active.isEditing;
 }
 
 function pictureRecord(options: ElementOptions) {

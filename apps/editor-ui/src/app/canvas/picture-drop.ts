@@ -48,12 +48,15 @@ export class PictureDrop {
     this.over.set(true);
   }
 
-  protected async drop(event: DragEvent): Promise<void> {
+  protected drop(event: DragEvent): void {
     event.preventDefault();
     this.over.set(false);
     this.failed.emit(null);
     const stored = readPictureDrag(event.dataTransfer);
-    if (stored) return this.dropStored(stored, event);
+    void this.bridge.beforeUndo(stored ? this.dropStored(stored, event) : this.dropFiles(event));
+  }
+
+  private async dropFiles(event: DragEvent): Promise<void> {
     const { addAssetBytes } = this.platform;
     const id = this.store.document()?.id;
     if (!id || !addAssetBytes) return;

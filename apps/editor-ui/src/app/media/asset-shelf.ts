@@ -96,7 +96,7 @@ export class AssetShelf {
     this.adding.set(hash);
     this.error.set(null);
     try {
-      await run(usePicture(design.id, hash));
+      await this.bridge.beforeUndo(run(usePicture(design.id, hash)));
     } catch (error) {
       this.error.set(`${failed}: ${messageOf(error)}`);
     } finally {

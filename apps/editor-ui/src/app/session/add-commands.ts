@@ -41,12 +41,12 @@ export class AddCommands {
     const { addAssetBytes } = this.platform;
     const id = this.store.document()?.id;
     if (!addAssetBytes || !id) return;
-    await this.status.attempt("Could not add the QR code", async () => {
+    await this.bridge.beforeUndo(this.status.attempt("Could not add the QR code", async () => {
       const page = this.store.pageKey();
       const { url } = await addAssetBytes(id, new TextEncoder().encode(svg), "svg");
       await this.bridge.addSvgShape(url, `QR ${text.slice(0, 40)}`, page);
       this.status.tell("Added a QR code — test it with a phone before printing");
-    });
+    }));
   }
 
   async addImage(): Promise<void> {

@@ -75,8 +75,8 @@ export class ShortcutService {
     if (command?.id === "save" && command.mod) return this.take(event, host, () => afterEntry(this.page, command.run));
     if (event.code.startsWith("Arrow") && event.target instanceof Element && event.target.role === "separator") return;
     if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
-    // A text takes back what is typed, letter by letter; any other step is the page's.
-    if (isHistory(command) ? this.bridge.hasTyped() : this.bridge.isEditingText()) {
+    // What is typed on the canvas is taken back with all else that was done to the page.
+    if (!isHistory(command) && (this.bridge.isEditingText() || isCanvasField(event.target))) {
       if (event.code === "Escape") this.take(event, host, () => this.bridge.deselect());
       return;
     }

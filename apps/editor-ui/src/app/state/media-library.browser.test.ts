@@ -55,6 +55,19 @@ describe("media", () => {
     expect(open.bridge.selection()).toMatchObject({ type: "rect", left: 60 });
   });
 
+  test.each([
+    ["a picture", screenshot],
+    ["an element", null],
+  ])("undo right after %s was pasted takes back the paste, and not the step before", async (_what, copied) => {
+    const media = await openMedia({ clipboardImage: async () => copied, addAssetBytes: async () => stored });
+    open.bridge.selectLayer("a");
+    open.bridge.copy();
+    open.bridge.apply({ left: 70 });
+    await Promise.all([media.paste(), open.bridge.undo()]);
+    expect(open.canvas.getObjects().map(({ id, left }) => [id, left])).toEqual([["a", 70]]);
+    expect(open.bridge.canRedo()).toBe(true);
+  });
+
   test("a picture that arrives after the design has changed is dropped, and that is said", async () => {
     const media = await openMedia({
       clipboardImage: async () => screenshot,

@@ -3,7 +3,7 @@ import { CanvasHelper, canvasOf, type ElementRecord, model, type PageContent, wi
 import { expect, test } from "vitest";
 import { isText } from "./editing/texts";
 import { canBeMasked, canMask } from "./operations/pictures/masks";
-import { openDesign, shape, words } from "./testing";
+import { openDesign, randomFrom, shape, words } from "./testing";
 
 /** Another walk: VITE_SEED=7 npm test -- state/walk */
 const given = import.meta.env["VITE_SEED"] as string | undefined;
@@ -105,15 +105,4 @@ function difference(...pictures: HTMLCanvasElement[]): number {
 function apart(...objects: model.BaseFabricObject[]): number {
   const [first, second] = objects.map((object) => [...object.calcTransformMatrix(), object.width, object.height]);
   return Math.max(...first!.map((value, at) => Math.abs(value - second![at]!)));
-}
-
-/** The same numbers for the same seed. */
-function randomFrom(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state + 0x9e3779b9) | 0;
-    let mixed = Math.imul(state ^ (state >>> 16), 0x21f0aaad);
-    mixed = Math.imul(mixed ^ (mixed >>> 15), 0x735a2d97);
-    return ((mixed ^ (mixed >>> 15)) >>> 0) / 2 ** 32;
-  };
 }

@@ -21,7 +21,7 @@ import { FONT_KINDS, type FontKind, type FontPanelRow, fontRows } from "./font-r
 export class Fonts {
   protected readonly platform = inject(PLATFORM_BRIDGE);
   protected readonly prefs = inject(EditorPrefs);
-  private readonly bridge = inject(CanvasBridge);
+  protected readonly bridge = inject(CanvasBridge);
   private readonly store = inject(DesignStore);
   private readonly registry = inject(FontRegistry);
   private readonly library = inject(FontLibrary);

@@ -36,8 +36,6 @@ export interface Editing {
   ready(page?: number | null): Promise<PageCanvas | null>;
   /** Keeps the page on the canvas until something that arrives late has landed there, and not on the next page. */
   landing<T>(arrival: Promise<T>): Promise<T>;
-  /** Undo waits for a change that was begun before, and takes that back. */
-  beforeUndo<T>(change: Promise<T>): Promise<T>;
 
   /** The object under the selection's handles: one element, or the wrapper of several. */
   active(): PageObject | null;

@@ -32,23 +32,6 @@ describe("the page on the canvas", () => {
     expect(bridge.layers()[0]).toMatchObject({ label: "ellipse", index: 1 });
   });
 
-  test("what is undone before it has landed is taken back, and not what was done earlier", async () => {
-    open = await openDesign([{ elements: [shape("a")] }]);
-    const { bridge, engine } = open;
-    bridge.selectAll();
-    bridge.apply({ fill: "#00ff00" });
-    let land = () => {};
-    const adding = vi.spyOn(engine.contextMenu, "duplicate").mockImplementationOnce((canvas) => new Promise((done) => {
-      land = () => done(void canvas.add(new model.Rect({ id: "copy" })));
-    }));
-    const copied = bridge.duplicate();
-    await vi.waitFor(() => expect(adding).toHaveBeenCalled());
-    const undone = bridge.undo();
-    land();
-    await Promise.all([copied, undone]);
-    expect([ids(), open.object("a").fill, bridge.canRedo()]).toEqual([["a"], "#00ff00", true]);
-  });
-
   test("pages turned faster than they load keep their own elements", async () => {
     open = await openDesign(["a", "b", "c"].map((id) => ({ elements: [shape(id)] })));
     const { bridge, store } = open;
@@ -135,39 +118,6 @@ describe("the page on the canvas", () => {
     expect([open.object("a").left, bridge.canUndo(), bridge.canRedo()]).toEqual([20, false, true]);
   });
 
-  test("undo while a text is typed takes back the typing", async () => {
-    open = await openDesign([{ elements: [words("t", "Tea")] }]);
-    const text = open.object("t") as model.IText;
-    open.bridge.selectLayer("t");
-    text.enterEditing();
-    text.insertChars("!", undefined, 3);
-    await open.bridge.undo();
-    expect(open.bridge.layers()[0].label).toBe("Tea");
-    await open.bridge.redo();
-    expect(open.bridge.layers()[0].label).toBe("Tea!");
-  });
-
-  test("typing counts as a change from the first letter, and is a step of its own once its look changes", async () => {
-    open = await openDesign([{ elements: [words("t", "Tea")] }]);
-    const { bridge } = open;
-    const text = () => open.object("t") as model.IText;
-    const state = () => [text().text, JSON.stringify(text().styles).includes("bold"), text().isEditing];
-    bridge.selectLayer("t");
-    text().enterEditing();
-    text().setSelectionStart(3);
-    await userEvent.keyboard("!");
-    expect([bridge.dirty(), bridge.hasTyped()]).toEqual([true, true]);
-    text().setSelectionStart(1);
-    bridge.toggleBold();
-    expect([state(), bridge.hasTyped()]).toEqual([["Tea!", true, true], false]);
-    await bridge.undo();
-    expect(state()).toEqual(["Tea!", false, true]);
-    await bridge.undo();
-    expect([state(), bridge.canUndo()]).toEqual([["Tea", false, true], false]);
-    await userEvent.keyboard("s");
-    expect(text().text).toBe("Teas");
-  });
-
   test("an arrow key held in a box is one step, and what follows at once another", async () => {
     open = await openDesign([{ elements: [shape("a"), shape("b")] }]);
     const { bridge } = open;
@@ -219,16 +169,5 @@ describe("the page on the canvas", () => {
     expect(bridge.serialisePage()).toEqual(before);
     expect(bridge.selection()).toEqual(selected);
     expect([bridge.canUndo(), bridge.canRedo()]).toEqual([false, false]);
-  });
-
-  test("what was typed before something is added is a step of its own", async () => {
-    open = await openDesign([{ elements: [words("t", "Tea")] }]);
-    const text = open.object("t") as model.IText;
-    open.bridge.selectLayer("t");
-    text.enterEditing();
-    text.insertChars("!", undefined, 3);
-    await open.bridge.addShape("ellipse");
-    await open.bridge.undo();
-    expect(open.bridge.layers().map(({ label }) => label)).toEqual(["Tea!"]);
   });
 });

@@ -1,37 +1,23 @@
 import { computed, signal } from "@angular/core";
 import { model, renewTwins } from "@wenucraft/canvas-engine";
 import type { SerialisedPage } from "../design-store";
-import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject, Trial } from "../editing/editing";
-import { finishTyping, isBeingTyped } from "../editing/texts";
+import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject } from "../editing/editing";
 import { holdBackSmallDrags } from "./drag-threshold";
-import { holdSelection } from "./held-selection";
 import { createPageOnCanvas } from "./page-on-canvas";
-import { createUndoHistory } from "./undo-history";
-import { createUnfinishedStep } from "./unfinished-step";
+import { createPageRecord, type PageRecord } from "./page-record";
+import { createSteps } from "./steps";
 import { createUnsavedChanges } from "./unsaved-changes";
-
-interface PageRecord {
-  objects?: model.ElementRecord[];
-  background?: string | null;
-  backgroundImage?: model.ElementRecord | null;
-}
-
-/** A large clip takes longer, and so does a program that hangs with what was copied in it: then undo goes ahead. */
-const PATIENCE_MS = 2000;
 
 type Handler = [keyof PageEvents, (event: never, canvas: PageCanvas) => void];
 
 /** The frame around every editing operation: which page the canvas holds, its undo steps, and what counts as unsaved. */
 export function createEditingSession(services: Pick<Editing, "store" | "fonts" | "platform">) {
   const page = createPageOnCanvas(services.store.pageKey);
-  const history = createUndoHistory({ read: () => JSON.stringify(readPage()), show: showSnapshot });
+  const record = createPageRecord(page);
   const changes = createUnsavedChanges(services.store);
   const revision = signal(0);
   const handlers: Handler[] = [];
   const arrivals = new Set<Promise<unknown>>();
-  const begun = new Set<Promise<unknown>>();
-  let trial: Trial | null = null;
-  const unfinished = createUnfinishedStep(recordStep);
 
   const refresh = () => revision.update((count) => count + 1);
   const active = () => page.canvas()?.getActiveObject() ?? null;
@@ -44,8 +30,10 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     active,
     refresh,
 
-    landing: (arrival) => keepIn(arrivals, arrival),
-    beforeUndo: (change) => keepIn(begun, change),
+    landing(arrival) {
+      arrivals.add(arrival);
+      return arrival.finally(() => arrivals.delete(arrival));
+    },
 
     eachTarget: () => page.canvas()?.getActiveObjects() ?? [],
     find: (id) => page.canvas()?.getObjects().find((object) => object.id === id) ?? null,
@@ -60,7 +48,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     },
 
     change(objects, work, commit = true) {
-      if (!unfinished.goesOnWith(commit)) editing.finishStep();
+      if (!steps.goesOnWith(commit)) steps.finish();
       setChanging(commit !== true);
       for (const object of objects) object.imagePatternBeforeUpdateMinions(object);
       work();
@@ -75,12 +63,10 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       canvas.requestRenderAll();
       canvas.zunDataChanged();
       refresh();
-      if (commit && !unfinished.takes(commit)) recordStep();
+      if (commit) steps.commit(commit);
     },
 
-    finishStep() {
-      if (unfinished.exists()) recordStep();
-    },
+    finishStep: () => steps.finish(),
 
     bringAlong(objects) {
       for (const object of objects) {
@@ -99,12 +85,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       handlers.push([event, handler]);
     },
 
-    tryOn(next) {
-      trial?.putBack();
-      trial = next;
-      trial?.show();
-      page.canvas()?.requestRenderAll();
-    },
+    tryOn: record.tryOn,
   };
 
   /** On the way to a change, the canvas draws the selected elements alone. */
@@ -118,32 +99,23 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
   editing.on("selection:cleared", syncSelection);
   editing.on("zun:canvas_after_order", refresh);
   editing.on("text:selection:changed", refresh);
-  editing.on("text:editing:exited", () => {
-    refresh();
-    editing.finishStep();
-  });
-  editing.on("before:transform", () => {
-    // A press into a text that is being typed only moves its caret.
-    if (!isBeingTyped(active())) editing.finishStep();
-  });
+  editing.on("text:editing:exited", refresh);
   editing.on("text:changed", () => {
     refresh();
-    unfinished.typed();
-    if (unfinished.isTakenBack() && history.wentBack()) unfinished.forget();
     markChanged();
   });
   editing.on("zun:data_changed", markChanged);
   editing.on("object:modified", () => {
     syncSelection();
     markChanged();
-    recordStep();
+    steps.record();
   });
 
   function syncSelection(): void {
     // What shows the selection stays while a step loads.
     if (!page.canvas()) return;
     setChanging(false);
-    editing.finishStep();
+    steps.finish();
     const object = active();
     if (object) allowStretching(object);
     refresh();
@@ -154,48 +126,14 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     if (page.canvas()) changes.markDirty();
   }
 
-  function recordStep(): void {
-    unfinished.forget();
-    if (page.canvas()) history.record();
-  }
-
-  function readPage(): PageRecord {
-    trial?.putBack();
-    try {
-      return page.attached()!.canvas.toJSON();
-    } finally {
-      trial?.show();
-    }
-  }
-
-  async function showSnapshot(snapshot: string): Promise<void> {
-    const { canvas, engine } = page.attached()!;
-    page.become("loading");
-    canvas.discardActiveObject();
-    const { objects = [], background, backgroundImage } = JSON.parse(snapshot) as PageRecord;
-    try {
-      await engine.reloadCanvas({ objects, background, backgroundImage });
-    } catch (error) {
-      page.become("broken");
-      throw error;
-    }
-    page.become("whole");
-    canvas.discardActiveObject();
-    canvas.renderAll();
-    changes.markDirty();
-    refresh();
-  }
-
-  async function step(take: () => Promise<void>): Promise<void> {
-    const meant = services.store.pageKey();
-    if (begun.size > 0) await Promise.race([Promise.allSettled(begun), new Promise((goOn) => setTimeout(goOn, PATIENCE_MS))]);
-    if (page.page() !== meant || services.store.pageKey() !== meant) return;
-    editing.tryOn(null);
-    const goOnTyping = isBeingTyped(active()) ? holdSelection(editing) : null;
-    finishTyping(editing);
-    await take();
-    goOnTyping?.();
-  }
+  const steps = createSteps(editing, page.page, {
+    read: () => JSON.stringify(record.read()),
+    async show(snapshot) {
+      await record.show(snapshot);
+      changes.markDirty();
+      refresh();
+    },
+  });
 
   /** The page is now on the canvas, and its history starts here. */
   function beginPage(): void {
@@ -203,21 +141,20 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     page.become("whole");
     canvas.discardActiveObject();
     renewTwins(canvas.getObjects());
-    history.begin(JSON.stringify(readPage()));
+    steps.begin(JSON.stringify(record.read()));
     refresh();
   }
 
   function leavePage(): void {
-    unfinished.forget();
-    trial = null;
-    history.begin(null);
+    record.forgetTrial();
+    steps.begin(null);
   }
 
   const host = {
     /** Before every draw, in the same step that reads the page from the store. Wait for it: something may still be on its way. */
     async pageLoading(): Promise<void> {
       const next = services.store.pageKey();
-      await Promise.allSettled([history.settled(), ...arrivals]);
+      await Promise.allSettled([steps.settled(), ...arrivals]);
       leavePage();
       page.become("loading", next);
       page.attached()?.canvas.discardActiveObject();
@@ -254,42 +191,23 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
      */
     serialisePage(): SerialisedPage | null {
       if (page.page() === null || page.page() !== services.store.pageKey()) return null;
-      const whole = history.lastWhole();
+      const whole = steps.lastWhole();
       if (whole === null) return null;
-      const record = page.canvas() ? readPage() : (JSON.parse(whole) as PageRecord);
-      return { elements: record.objects ?? [], background: record.background || null, backgroundImage: record.backgroundImage ?? null };
+      const { objects = [], background, backgroundImage = null } = page.canvas() ? record.read() : (JSON.parse(whole) as PageRecord);
+      return { elements: objects, background: background || null, backgroundImage };
     },
 
     /** The canvas shows the open page, and all of it. */
     isPageShown: computed(() => page.canvas() !== null),
 
-    undo: () => step(history.undo),
-    redo: () => step(history.redo),
-    /** Drops what was only tried since the last step, such as a colour. The same elements stay selected. */
-    async giveUp(): Promise<void> {
-      if (!page.canvas()) return history.settled();
-      const selectAgain = holdSelection(editing);
-      await history.showAgain();
-      selectAgain();
-    },
-    finishStep: editing.finishStep,
-    beforeUndo: editing.beforeUndo,
-    /** Something was typed since the last step. */
-    hasTyped: unfinished.isTyped,
-    canUndo: computed(() => unfinished.exists() || history.canUndo()),
-    canRedo: computed(() => !unfinished.exists() && history.canRedo()),
+    ...steps.host,
     ...changes,
   };
 
   /** Worked out again when it is read after a change, however many changes there were. */
   const published = <T>(read: (canvas: PageCanvas | null) => T) => computed(() => (revision(), read(page.attached()?.canvas ?? null)));
 
-  return { editing, host, published };
-}
-
-function keepIn<T>(set: Set<Promise<unknown>>, work: Promise<T>): Promise<T> {
-  set.add(work);
-  return work.finally(() => set.delete(work));
+  return { editing, host, published, undoWaitsFor: steps.undoWaitsFor };
 }
 
 /** Designs made elsewhere may have the side handles off. */

@@ -1,32 +1,59 @@
-import type { Editing } from "../editing/editing";
-import { hasCharStyles, isBeingTyped } from "../editing/texts";
+import type { model } from "@wenucraft/canvas-engine";
+import type { Editing, PageObject } from "../editing/editing";
+import { isBeingTyped } from "../editing/texts";
+import { standInForText } from "./stand-in";
 
 /** Remembers what is selected, and where in it somebody types, until the page was loaded anew and has other objects. */
 export function holdSelection({ active, eachTarget, find, select }: Editing): () => void {
   const ids = eachTarget().map(({ id }) => id);
-  const object = active();
-  const typing = isBeingTyped(object) ? { letters: object.graphemeSplit(object.text), start: object.selectionStart, end: object.selectionEnd } : null;
-
+  const goOnTyping = holdTyping(active());
   return () => {
     const objects = ids.flatMap((id) => (id && find(id)) || []).filter(({ visible }) => visible);
     select(objects);
-    const [text] = objects;
-    if (!typing || !hasCharStyles(text)) return;
-    const change = endOfChange(typing.letters, text.graphemeSplit(text.text));
-    text.enterEditing();
-    text.selectionStart = change ?? typing.start;
-    text.selectionEnd = change ?? typing.end;
-    text._updateTextarea();
+    goOnTyping(objects[0]);
   };
 }
 
-/** Where one goes on typing: behind what is different now. Null when nothing is. */
-function endOfChange(before: string[], now: string[]): number | null {
+function holdTyping(open: PageObject | null): (text?: PageObject) => void {
+  if (!isBeingTyped(open)) return () => {};
+  const { selectionStart, selectionEnd } = open;
+  const before = open.graphemeSplit(open.text);
+  const typedMeanwhile = document.activeElement === open.hiddenTextarea ? standInForText() : () => "";
+  return (text) => {
+    if (canBeTyped(text)) {
+      text.enterEditing();
+      // A placeholder is gone by now.
+      const change = endOfChange(before, selectionEnd, text.graphemeSplit(text.text));
+      text.selectionStart = change ?? selectionStart;
+      text.selectionEnd = change ?? selectionEnd;
+      text._updateTextarea();
+    }
+    const letters = typedMeanwhile();
+    if (letters && isBeingTyped(text)) type(text, letters);
+  };
+}
+
+/** Letters along a curve are typed beside the page. */
+const canBeTyped = (object?: PageObject): object is model.IText => object !== undefined && "enterEditing" in object;
+
+/** As by the keyboard. */
+function type({ hiddenTextarea }: model.IText, letters: string): void {
+  const field = hiddenTextarea!;
+  field.setRangeText(letters, field.selectionStart, field.selectionEnd, "end");
+  field.dispatchEvent(new InputEvent("input"));
+}
+
+/** Where one goes on typing: behind what is different now. Null when nothing is. Of two equal letters, the one by the caret came or went. */
+function endOfChange(before: string[], caret: number, now: string[]): number | null {
+  if (before.join("") === now.join("")) return null;
   const shorter = Math.min(before.length, now.length);
-  let start = 0;
-  while (start < shorter && before[start] === now[start]) start += 1;
-  if (start === before.length && start === now.length) return null;
   let rest = 0;
-  while (rest < shorter - start && before.at(-1 - rest) === now.at(-1 - rest)) rest += 1;
+  const passEqualEnds = (most: number) => {
+    while (rest < most && before.at(-1 - rest) === now.at(-1 - rest)) rest += 1;
+  };
+  passEqualEnds(Math.min(shorter, before.length - caret));
+  let start = 0;
+  while (start < shorter - rest && before[start] === now[start]) start += 1;
+  passEqualEnds(shorter - start);
   return now.length - rest;
 }

@@ -49,3 +49,5 @@ export function createPageOnCanvas(openPage: () => number | null) {
     },
   };
 }
+
+export type PageOnCanvas = ReturnType<typeof createPageOnCanvas>;

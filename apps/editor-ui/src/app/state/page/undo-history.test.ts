@@ -119,4 +119,55 @@ describe("undo history", () => {
     expect(history.canUndo()).toBe(false);
     expect(page.text).toBe(large);
   });
+
+  describe("of a text that is typed", () => {
+    /** The pages that undo and redo lead through, oldest first; the one that is shown stands in brackets. */
+    async function steps(): Promise<string[]> {
+      const shown = page.text;
+      while (history.canUndo()) await history.undo();
+      const pages = [page.text];
+      while (history.canRedo()) {
+        await history.redo();
+        pages.push(page.text);
+      }
+      return pages.map((text) => (text === shown ? `[${text}]` : text));
+    }
+
+    beforeEach(() => {
+      const { show } = page;
+      page.show = (snapshot) => {
+        const shown = show(snapshot);
+        return page.loads.at(-1)!.end().then(() => shown);
+      };
+    });
+
+    test.each([
+      ["is one step however often somebody paused", ["b", "bc", "bcd"], ["a", "[bcd]"]],
+      ["keeps what else was done in between", ["b", "=B", "Bc", "Bcd"], ["a", "b", "B", "[Bcd]"]],
+      ["keeps the state in which it is left", ["b", "bc", "bcd", "undo"], ["a", "[bc]", "bcd"]],
+      ["can be had again when all of it was taken back", ["b", "bc", "undo", "undo"], ["[a]", "bc"]],
+      ["is none when all of it was deleted again", ["b", "a"], ["[a]"]],
+      ["is none when all of it was deleted again, also where that was taken back", ["b", "a", "undo", "undo"], ["[a]"]],
+    ])("%s", async (_what, done, expected) => {
+      for (const what of done) {
+        if (what === "undo") await history.undo();
+        else if (what.startsWith("=")) change(what.slice(1));
+        else {
+          page.text = what;
+          history.record(true);
+        }
+      }
+      history.joinTyped();
+      expect(await steps()).toEqual(expected);
+    });
+
+    test("pushes nothing out that was done before", async () => {
+      change("b");
+      for (let letters = 1; letters < 60; letters += 1) {
+        page.text += "x";
+        history.record(true);
+      }
+      expect((await steps()).slice(0, 2)).toEqual(["a", "b"]);
+    });
+  });
 });

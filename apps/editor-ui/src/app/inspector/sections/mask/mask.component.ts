@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from "@angular/core";
-import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
+import { CanvasBridge, type ChosenPicture, type SelectionSummary } from "../../../state/canvas-bridge";
 import { DesignStore } from "../../../state/design-store";
 import { PLATFORM_BRIDGE } from "../../../state/platform-bridge";
 import { messageOf } from "../../../ui/message-of";
@@ -82,10 +82,14 @@ export class MaskPanel {
     this.busy.set(true);
     await this.run(async () => {
       const file = await this.platform.addImage!(design.id);
-      const picture = file && (await this.bridge.addImage(file.url, file.name, file.mime, null, page));
-      if (picture) await this.bridge.maskImage(id, picture);
+      if (file) await this.bridge.beforeUndo(this.fillWith(file, id, page));
     });
     this.busy.set(false);
+  }
+
+  private async fillWith({ url, name, mime }: ChosenPicture, id: string, page: number | null): Promise<void> {
+    const picture = await this.bridge.addImage(url, name, mime, null, page);
+    if (picture) await this.bridge.maskImage(id, picture);
   }
 
   private async run(task: () => Promise<void>): Promise<void> {

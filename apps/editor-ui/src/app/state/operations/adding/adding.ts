@@ -1,6 +1,6 @@
-import { isSvgUrl, NEW_TEXT, sizeSvg, svgText } from "@wenucraft/canvas-engine";
+import { type ElementOptions, isSvgUrl, NEW_TEXT, sizeSvg, svgText } from "@wenucraft/canvas-engine";
 import { spriteFromGif } from "./gif-sprite";
-import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
+import type { Editing, PageObject } from "../../editing/editing";
 import { finishTyping } from "../../editing/texts";
 import { loadClip, loadPicture } from "../../load-media";
 
@@ -23,7 +23,7 @@ interface ImageToAdd {
 }
 
 /** A clip may take the engine ten seconds. */
-const LANDING_MS = { picture: 5_000, clip: 12_000 };
+const LANDING_MS = 12_000;
 
 /** Texts and pictures, through the engine's own factories: they get what every such element has. */
 export const adding = (editing: Editing) => ({
@@ -44,7 +44,7 @@ export const adding = (editing: Editing) => ({
    * Answers the new element's id; null when no design is open.
    */
   addImage(url: string, name: string, mime: string, at: PagePoint | null = null, page = editing.store.pageKey()): Promise<string | null> {
-    return editing.beforeUndo(placeImage(editing, { url, name, mime, at, page }));
+    return placeImage(editing, { url, name, mime, at, page });
   },
 
   /** Where on the page a point of the screen lies. */
@@ -65,30 +65,23 @@ async function placeImage(editing: Editing, { url, name, mime, at, page }: Image
   if (!canvas) return null;
   const scale = Math.min(1, canvas.zun_canvas_width / 2 / size.width, canvas.zun_canvas_height / 2 / size.height);
   const options = { src: url, left: 0, top: 0, isCenter: true, centre: at ?? undefined, ...size, scaleX: scale, scaleY: scale, zunName: name, zunMineType: mime, ...sprite };
-  finishTyping(editing);
-  // The factory answers before the picture is on the canvas.
-  const landed = editing.landing(nextAdded(canvas, name, mime.startsWith("video/") ? LANDING_MS.clip : LANDING_MS.picture));
-  await editing.engine()!.elements().add("image", options);
-  const picture = await landed;
-  if (!picture) throw new Error(`could not load ${name}`);
-  await editing.ready(page);
-  editing.changed();
-  return picture.id ?? null;
+  return land(editing, page, options);
 }
 
-/** The next picture of this name on the canvas; null when none came in time. */
-function nextAdded(canvas: PageCanvas, name: string, milliseconds: number): Promise<PageObject | null> {
-  return new Promise((resolve) => {
-    const end = (picture: PageObject | null) => {
-      stopListening();
-      clearTimeout(timer);
-      // What added it is still placing it.
-      setTimeout(() => resolve(picture));
+/** Puts a picture on the page once it has loaded. It is a step of its own, also between letters that are typed meanwhile. */
+function land(editing: Editing, page: number, options: ElementOptions): Promise<string | null> {
+  return new Promise((resolve, reject) => {
+    const limit = AbortSignal.timeout(LANDING_MS);
+    limit.onabort = () => reject(new Error(`could not load ${options.zunName}`));
+    const arrive = async (put: () => PageObject) => {
+      await editing.ready(page);
+      if (limit.aborted) return;
+      editing.finishStep();
+      const picture = put();
+      editing.changed();
+      resolve(picture.id ?? null);
     };
-    const stopListening = canvas.on("object:added", ({ target }) => {
-      if (target.zunName === name) end(target);
-    });
-    const timer = setTimeout(() => end(null), milliseconds);
+    editing.engine()!.elements().add("image", { ...options, arrive: (put) => void arrive(put).catch(reject) }).catch(reject);
   });
 }
 

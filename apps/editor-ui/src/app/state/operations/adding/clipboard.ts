@@ -46,7 +46,7 @@ export const clipboard = (editing: Editing) => {
     paste: (): Promise<void> => place((engine, canvas) => engine.contextMenu.paste(canvas)),
 
     async duplicate(): Promise<void> {
-      if (editing.active()) await editing.beforeUndo(place((engine, canvas) => engine.contextMenu.duplicate(canvas)));
+      if (editing.active()) await place((engine, canvas) => engine.contextMenu.duplicate(canvas));
     },
   };
 };

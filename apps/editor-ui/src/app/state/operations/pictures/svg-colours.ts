@@ -87,7 +87,7 @@ export const svgColours = (editing: Editing) => {
         return isSvgImage(picture) && recolour(picture, again, old, wanted);
       });
       queue = done.catch(() => {}).finally(() => (waiting -= 1) === 0 && became.clear());
-      return editing.beforeUndo(done);
+      return done;
     },
 
     /** Repaints what has this colour in the selected shape. While a colour is being tried, that is what had it at the start. */

@@ -1,0 +1,153 @@
+import { model } from "@wenucraft/canvas-engine";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { openDesign, shape, words } from "../testing";
+
+type Open = Awaited<ReturnType<typeof openDesign>>;
+
+const picture = (name: string) => `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="80" height="60"><title>${name}</title></svg>`)}`;
+const chosen = (name: string) => ({ url: picture(name), name, mime: "image/svg+xml" });
+
+let open: Open;
+let now: number;
+beforeEach(() => {
+  now = 0;
+  vi.spyOn(Date, "now").mockImplementation(() => now);
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await open.close();
+});
+
+describe("what is typed into a text", () => {
+  const text = () => open.object("t") as model.IText;
+
+  async function typeInto(more: Parameters<typeof words>[2] = {}): Promise<void> {
+    open = await openDesign([{ elements: [words("t", "Tea", more)] }]);
+    open.bridge.selectLayer("t");
+    text().enterEditing();
+    await userEvent.keyboard("{End}");
+  }
+  /** What the open text says after each undo. */
+  async function undone(): Promise<string[]> {
+    const said = [text().text];
+    while (open.bridge.canUndo()) {
+      await open.bridge.undo();
+      said.push(text().text);
+      expect(text().isEditing).toBe(true);
+    }
+    return said;
+  }
+
+  test.each([
+    ["at once", ["abc"], ["Teaabc", "Tea"]],
+    ["with a pause", ["ab", "pause", "c"], ["Teaabc", "Teaab", "Tea"]],
+    ["and deleted in part", ["abc", "{Backspace}{Backspace}", "d"], ["Teaad", "Teaa", "Teaabc", "Tea"]],
+    ["at two places", ["ab", "{Home}", "c"], ["cTeaab", "Teaab", "Tea"]],
+    ["in place of what is selected", ["ab", "{Control>}a{/Control}", "c"], ["c", "Teaab", "Tea"]],
+    ["and not by the browser's own undo", ["ab", "{Control>}z{/Control}", "c"], ["Teaabc", "Tea"]],
+  ])("%s is taken back step by step, and the text stays open", async (_how, keys, expected) => {
+    await typeInto();
+    for (const key of keys) {
+      if (key === "pause") now += 1000;
+      else await userEvent.keyboard(key);
+    }
+    expect(await undone()).toEqual(expected);
+  });
+
+  test("goes on behind what was taken back, also while the page still loads", async () => {
+    await typeInto();
+    await userEvent.keyboard("{ArrowLeft}ab");
+    const load = open.engine.reloadCanvas.bind(open.engine);
+    vi.spyOn(open.engine, "reloadCanvas").mockImplementationOnce(async (page) => {
+      await userEvent.keyboard("My ");
+      await load(page);
+    });
+    await open.bridge.undo();
+    await userEvent.keyboard("g");
+    expect(text().text).toBe("TeMy ga");
+  });
+
+  test("changes its look in steps of its own, and counts as unsaved from the first letter", async () => {
+    await typeInto();
+    await userEvent.keyboard("!");
+    expect(open.bridge.dirty()).toBe(true);
+    await userEvent.keyboard("{Shift>}{ArrowLeft}{/Shift}");
+    open.bridge.toggleBold();
+    const isBold = () => JSON.stringify(text().styles).includes("bold");
+    expect([text().text, isBold()]).toEqual(["Tea!", true]);
+    await open.bridge.undo();
+    expect([text().text, isBold()]).toEqual(["Tea!", false]);
+    expect(await undone()).toEqual(["Tea!", "Tea"]);
+  });
+
+  test("and deleted again is no step, also where the text gets handles by being selected", async () => {
+    await typeInto({ _controlsVisibility: { ml: false, mr: false } });
+    await userEvent.keyboard("a");
+    now += 1000;
+    await userEvent.keyboard("{Backspace}");
+    open.bridge.deselect();
+    expect(open.bridge.canUndo()).toBe(false);
+  });
+
+  test("leaves no text that says nothing, whichever step it is left in", async () => {
+    await typeInto();
+    await userEvent.keyboard("{Control>}a{/Control}{Backspace}");
+    expect(open.bridge.serialisePage()!.elements[0]).toMatchObject({ text: "Enter text here..." });
+    await userEvent.keyboard("a");
+    expect(await undone()).toEqual(["a", "", "Tea"]);
+    await open.bridge.redo();
+    await userEvent.keyboard("b");
+    expect(text().text).toBe("b");
+    await open.bridge.undo();
+    open.bridge.deselect();
+    expect(text().text).toBe("Enter text here...");
+  });
+
+  test("goes on while a picture lands, which is a step between", async () => {
+    await typeInto();
+    let arrive = () => {};
+    const arrived = new Promise<void>((resolve) => (arrive = resolve));
+    const load = model.FabricImage.fromURL.bind(model.FabricImage);
+    vi.spyOn(model.FabricImage, "fromURL").mockImplementationOnce((...file) => arrived.then(() => load(...file)));
+    await userEvent.keyboard("ab");
+    const added = open.bridge.addImage(picture("photo"), "photo.svg", "image/svg+xml", { x: 50, y: 40 });
+    await userEvent.keyboard("c");
+    arrive();
+    const photo = open.object((await added)!);
+    await userEvent.keyboard("d");
+    expect([text().isEditing, text().text, String(photo.getCenterPoint())]).toEqual([true, "Teaabcd", "50,40"]);
+    open.bridge.deselect();
+    const pages = () => open.canvas.getObjects().map((object) => ("text" in object ? object.text : object.type));
+    const undone = [pages()];
+    while (open.bridge.canUndo()) {
+      await open.bridge.undo();
+      undone.push(pages());
+    }
+    expect(undone).toEqual([["Teaabcd", "image"], ["Teaabc", "image"], ["Teaabc"], ["Tea"]]);
+  });
+});
+
+describe("undo right after", () => {
+  const page = () => JSON.stringify(open.bridge.serialisePage());
+
+  test.each<[string, string, (bridge: Open["bridge"]) => Promise<unknown>]>([
+    ["a copy", "a", (bridge) => bridge.duplicate()],
+    ["a picture", "a", (bridge) => bridge.addImage(picture("new"), "new.svg", "image/svg+xml")],
+    ["another picture in its place", "photo", (bridge) => bridge.replaceImage(chosen("new"))],
+    ["a background", "a", (bridge) => bridge.setBackgroundImage(picture("new"))],
+    ["a pattern", "photo", (bridge) => bridge.setPattern(true)],
+    ["work around an operation", "a", (bridge) => bridge.beforeUndo(new Promise((stored) => setTimeout(stored, 20)).then(() => bridge.addShape("rect")))],
+  ])("%s takes that back, and not what was done before", async (_what, selected, work) => {
+    const photo = { type: "image", id: "photo", src: picture("old"), width: 80, height: 60, zunElementType: "image" };
+    open = await openDesign([{ elements: [shape("a"), photo] }]);
+    const { bridge } = open;
+    bridge.selectLayer(selected);
+    bridge.apply({ left: 70 });
+    const before = page();
+    await Promise.all([work(bridge), bridge.undo()]);
+    expect(page()).toBe(before);
+    await bridge.redo();
+    expect(page()).not.toBe(before);
+  });
+});

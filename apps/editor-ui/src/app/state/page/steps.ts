@@ -1,0 +1,84 @@
+import { computed } from "@angular/core";
+import type { Commit, Editing } from "../editing/editing";
+import { isBeingTyped } from "../editing/texts";
+import { createBeforeUndo } from "./before-undo";
+import { holdSelection } from "./held-selection";
+import { cutTyping } from "./typed-steps";
+import { createUndoHistory, type SnapshotPage } from "./undo-history";
+import { createUnfinishedStep } from "./unfinished-step";
+
+/** Undo and redo as a person knows them: one history of all that is done to the page, whether by typing or otherwise. */
+export function createSteps(editing: Editing, pageOnCanvas: () => number | null, page: SnapshotPage) {
+  const history = createUndoHistory(page);
+  const unfinished = createUnfinishedStep(record);
+  const { beforeUndo, holdAll, allDone } = createBeforeUndo();
+
+  editing.on("text:editing:entered", ({ target }) => cutTyping(target, unfinished.finish));
+  editing.on("text:changed", unfinished.typed);
+  editing.on("text:editing:exited", () => {
+    unfinished.finish();
+    // While a step loads, the text is only taken away and brought back.
+    if (editing.canvas()) history.joinTyped();
+  });
+  for (const event of ["before:transform", "drop:before"] as const) editing.on(event, unfinished.finish);
+
+  function record(typed = false): void {
+    unfinished.forget();
+    if (editing.canvas()) history.record(typed);
+  }
+
+  /** Goes one step back or forth, where there is one. A text that is open stays open. */
+  async function go(step: () => Promise<void>, isThere: () => boolean): Promise<void> {
+    const meant = editing.store.pageKey();
+    await allDone();
+    if (pageOnCanvas() !== meant || editing.store.pageKey() !== meant) return;
+    editing.tryOn(null);
+    unfinished.finish();
+    if (!isThere()) return;
+    const goOnTyping = isBeingTyped(editing.active()) ? holdSelection(editing) : null;
+    try {
+      await step();
+    } finally {
+      goOnTyping?.();
+      // The text itself may have been taken back: then nobody leaves it.
+      if (!isBeingTyped(editing.active())) history.joinTyped();
+    }
+  }
+
+  return {
+    /** Another page, whose history starts here; null when none is shown. */
+    begin(first: string | null): void {
+      unfinished.forget();
+      history.begin(first);
+    },
+    record,
+    finish: unfinished.finish,
+    goesOnWith: unfinished.goesOnWith,
+
+    /** After a change: it is a step, or belongs to one that may go on. */
+    commit(commit: Exclude<Commit, false>): void {
+      if (!unfinished.takes(commit)) record();
+    },
+
+    settled: history.settled,
+    lastWhole: history.lastWhole,
+    undoWaitsFor: holdAll,
+
+    host: {
+      undo: () => go(history.undo, history.canUndo),
+      redo: () => go(history.redo, history.canRedo),
+      /** Drops what was only tried since the last step, such as a colour. The same elements stay selected. */
+      async giveUp(): Promise<void> {
+        if (!editing.canvas()) return history.settled();
+        const selectAgain = holdSelection(editing);
+        await history.showAgain();
+        selectAgain();
+      },
+      finishStep: unfinished.finish,
+      /** For work around operations, such as storing a picture first: undo waits for the whole of it. */
+      beforeUndo,
+      canUndo: computed(() => unfinished.exists() || history.canUndo()),
+      canRedo: computed(() => !unfinished.exists() && history.canRedo()),
+    },
+  };
+}
