@@ -202,7 +202,7 @@ test("a file dialog of the system keeps the page waiting; cancelled it answers n
   }
 });
 
-test("a double click on a swatch opens its colour chooser, as one click does", async () => {
+test("a double click on a swatch opens its colour chooser, as one click does, and Escape leaves it closed", async () => {
   const window = await run.open(`<title>Swatch</title><input type="color" style="position: fixed; inset: 0; width: 100%; height: 50%">`);
   const click = () => execFileSync("xdotool", ["search", "--onlyvisible", "--name", "^Swatch$", "windowactivate", "--sync", "mousemove", "--window", "%1", "400", "100", "click", "1"]);
   const isOpen = () => window.evaluate<boolean>(`document.querySelector("input").matches(":open")`);
@@ -212,12 +212,19 @@ test("a double click on a swatch opens its colour chooser, as one click does", a
     expect(await isOpen()).toBe(open);
   }, { interval: 500 });
   // However slow the computer is, the second press comes in time.
-  await window.evaluate("void (setTimeout = (run) => void (later = run))");
+  await window.evaluate("void (setTimeout = (run) => (later = run, 1), clearTimeout = () => void (later = null))");
   await pressUntil(true);
   await pressUntil(false);
-  await window.evaluate("void later()");
+  await window.evaluate("void (later(), later())");
   await vi.waitFor(async () => expect(await isOpen()).toBe(true));
-  execFileSync("xdotool", ["key", "Escape", "mousemove", "1599", "999"]);
+
+  // Let go of once the chooser has closed, as by a hand.
+  await vi.waitFor(async () => {
+    if (await isOpen()) execFileSync("xdotool", ["keydown", "Escape"]);
+    expect(await isOpen()).toBe(false);
+  }, { interval: 200 });
+  execFileSync("xdotool", ["keyup", "Escape", "mousemove", "1599", "999"]);
+  await vi.waitFor(async () => expect(await window.evaluate("later")).toBe(null));
 });
 
 async function press(window: ShellWindow, x: number, y: number): Promise<void> {

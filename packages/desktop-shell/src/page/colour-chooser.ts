@@ -7,13 +7,20 @@ import type { PortClient } from "./port";
 export function colourChooser(port: PortClient): () => void {
   let swatch: HTMLInputElement;
   let check = 0;
+  const look = (left: number): void => {
+    if (!swatch.matches(":open")) check = window.setTimeout(openAgain, 200);
+    else if (left > 0) check = window.setTimeout(look, 50, left - 50);
+  };
+  // A press beside the chooser closes it, too.
+  const openAgain = () => swatch.matches("input:hover") && port.tell("chooser", "");
+
   addEventListener("click", ({ target, detail }) => {
     // Keys click without a count.
     if (detail === 0 || !(target instanceof HTMLInputElement) || target.type !== "color") return;
     swatch = target;
-    check = window.setTimeout(() => swatch.matches(":open") || port.tell("chooser", ""), 500);
+    check = window.setTimeout(look, 50, 450);
   });
-  // By then, somebody has chosen already, or gone on.
-  for (const type of ["input", "keydown", "pointerdown"]) addEventListener(type, () => clearTimeout(check), true);
+  // By then, somebody has chosen already, or gone on. Of a key that closes the chooser, the page hears the end.
+  for (const type of ["input", "keydown", "keyup", "pointerdown"]) addEventListener(type, () => clearTimeout(check), true);
   return () => swatch.showPicker();
 }
