@@ -21,11 +21,13 @@ afterAll(async () => {
   vi.restoreAllMocks();
 });
 
+/** Anew if it is open: a panel reads the library as it opens. */
 const openTool = (name: string) =>
   page(async ({ buttons, tidy, until }, name) => {
     const tool = buttons(".rail").find((button) => tidy(button.textContent) === name)!;
-    if (tool.ariaPressed !== "true") tool.click();
-    await until(() => tool.ariaPressed === "true");
+    const press = async (on: boolean) => (tool.click(), until(() => (tool.ariaPressed === "true") === on));
+    if (tool.ariaPressed === "true") await press(false);
+    await press(true);
   }, name);
 
 /** As the browser tells of a drag: between the system's own steps there is nothing to wait for. */
@@ -122,10 +124,13 @@ test("a picture is dragged onto the page; once its file was removed all the same
   await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-missing-pictures")?.textContent)).toMatch(/picture/i));
 });
 
-test("of many pictures only those near the view are held, and they come back", async () => {
+test("of many pictures only those near the view are held, and they come back, also beyond broken ones", async () => {
   const album = await openNew(run, "Album", [[label("Summer")]]);
   ({ page } = album);
-  for (let number = 0; number < 200; number += 1) await run.app.vault.addAsset(album.id, picture(number), { ext: "png", source: "upload" });
+  for (let number = 0; number < 200; number += 1) {
+    const isBroken = number > 180 && number < 190;
+    await run.app.vault.addAsset(album.id, isBroken ? Buffer.from(`broken ${number}`) : picture(number), { ext: "png", source: "upload" });
+  }
   await openTool("Images");
   const held = (end: "start" | "end") => page(async ({ all, until }, end) => {
     const pictures = () => all<HTMLImageElement>(".picture img");
