@@ -189,6 +189,18 @@ test("a double click takes away one guide, and whoever presses on takes away the
   await run.click(".guides-clear");
 });
 
+test("a press on a scroll bar leaves the keyboard with the box that is typed into", async () => {
+  await press(await middleOf("a"));
+  await run.click("wenu-blend-controls input.value");
+  await press(await page(({ need, atRest }) => atRest(() => {
+    const { right, top, height } = need("wenu-inspector").getBoundingClientRect();
+    return { x: right - 3, y: top + height / 2 };
+  })));
+  await run.window.input.key("Backspace");
+  expect(await page(({ count }) => [count(), document.activeElement!.ariaLabel])).toEqual([3, "Opacity"]);
+  await run.window.input.key("Escape");
+});
+
 test.each<[string, () => Promise<unknown>]>([
   ["a slider", () => run.click("input.opacity")],
   ["a tick", () => run.click(".fx-shadow")],

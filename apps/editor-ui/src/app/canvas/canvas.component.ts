@@ -4,6 +4,7 @@ import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { FontRegistry } from "../state/fonts/font-registry";
 import { messageOf } from "../ui/message-of";
+import { isOnScrollbar } from "../ui/scrollbar";
 import { handOn, reachBeyondPage } from "./beyond-page";
 import { BoardHand } from "./board-hand";
 import { BoardMenu } from "./board-menu";
@@ -176,10 +177,8 @@ export class CanvasHost {
     this.board().nativeElement.style.cursor = reached ? this.engine!.canvas!.upperCanvasEl.style.cursor : "";
   }
 
-  private isBesidePage({ target, offsetX, offsetY }: MouseEvent): boolean {
-    const board = this.board().nativeElement;
-    // Not on its scroll bars.
-    return target === board && offsetX < board.clientWidth && offsetY < board.clientHeight;
+  private isBesidePage(event: MouseEvent): boolean {
+    return event.target === this.board().nativeElement && !isOnScrollbar(event);
   }
 
   private leave(): void {

@@ -1,5 +1,6 @@
 import { DestroyRef, inject } from "@angular/core";
 import { finishEntry } from "./finish-entry";
+import { isOnScrollbar } from "./scrollbar";
 
 const TYPED_INTO = "textarea, audio, input:not([type=range], [type=color], [type=checkbox])";
 /** Nothing leaves these but by closing them. */
@@ -49,6 +50,8 @@ export function leaveKeyboardToPage(page: Document): void {
   });
 
   page.addEventListener("mousedown", (event) => {
+    // Whoever looks further down goes on typing.
+    if (isOnScrollbar(event)) return event.preventDefault();
     const target = event.target as Element;
     // A dialog keeps the keyboard, and what can be dragged away needs the press as it is.
     if (target.closest("button") && !target.closest("[role=dialog], [draggable=true]")) event.preventDefault();
