@@ -62,7 +62,9 @@ export async function startApp({ library, args = [] }: { library?: string; args?
         return { x: left + width / 2, y: top + height / 2 };
       }), selector);
       await window.input.mouse({ type: "move", x, y });
-      for (let clickCount = 1; clickCount <= times; clickCount += 1) {
+      for (let click = 0; click < times; click += 1) {
+        // The browser counts to three.
+        const clickCount = 1 + (click % 3);
         await window.input.mouse({ type: "down", x, y, clickCount });
         await window.input.mouse({ type: "up", x, y, clickCount });
       }

@@ -153,8 +153,7 @@ test("a double click beside an open colour chooser closes it and selects what it
   const { input } = run.window;
   await press(await middleOf("a"));
   await run.click(".fill-colour .hex");
-  // The chooser keeps the first press to itself, and says what was chosen.
-  await page(({ need }) => need(".fill-colour .swatch").dispatchEvent(new Event("change")));
+  // The chooser keeps the first press to itself.
   const at = await middleOf("b");
   for (const type of ["down", "up"] as const) await input.mouse({ type, ...at, clickCount: 2 });
   await vi.waitFor(async () => expect(await chosen()).toEqual(["b"]));
@@ -187,6 +186,21 @@ test("a double click takes away one guide, and whoever presses on takes away the
     await vi.waitFor(async () => expect(await page(({ all }) => all(".guide-chip").length)).toBe(left));
   }
   await run.click(".guides-clear");
+});
+
+test("of quick presses on an eye, all count but a double click's second one", async () => {
+  const before = await page(async ({ showTool, find, pageText }) => {
+    await showTool("Layers", () => find("wenu-layers li"));
+    // However slow the computer is, they are quick.
+    Object.defineProperty(MouseEvent.prototype, "timeStamp", { value: 0, configurable: true });
+    return pageText();
+  });
+  for (const [times, visible] of [[2, false], [4, false], [5, true]] as const) {
+    await run.click('wenu-layers [data-id="a"] .visibility', times);
+    expect([times, await page(({ byId }) => byId("a")!.visible)]).toEqual([times, visible]);
+    await page(({ undoTo }, before) => undoTo(before), before);
+  }
+  await page(() => Reflect.deleteProperty(MouseEvent.prototype, "timeStamp"));
 });
 
 test("a press on a scroll bar leaves the keyboard with the box that is typed into", async () => {

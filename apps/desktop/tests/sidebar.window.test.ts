@@ -124,6 +124,32 @@ test("a picture is dragged onto the page; once its file was removed all the same
   await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-missing-pictures")?.textContent)).toMatch(/picture/i));
 });
 
+test("a double click adds a photo once, though its tile is disabled meanwhile; once it is renamed, Enter adds none", async () => {
+  const { input } = run.window;
+  const card = await openNew(run, "Twice", [[label("Ana")]]);
+  ({ page } = card);
+  await run.app.vault.addAsset(card.id, picture(1), { ext: "png", source: "upload" });
+  await openTool("Images");
+  await run.click(".picture");
+  await vi.waitFor(async () => expect(await page(({ count, find }) => [count(), Boolean(find(".picture:disabled"))])).toEqual([2, false]));
+  const disable = (on: boolean) => page(({ need }, on) => {
+    const tile = need<HTMLButtonElement>(".picture");
+    tile.disabled = on;
+    const { left, top, width, height } = tile.getBoundingClientRect();
+    return { x: left + width / 2, y: top + height / 2, clickCount: 2 };
+  }, on);
+  await input.mouse({ type: "down", ...(await disable(true)) });
+  await input.mouse({ type: "up", ...(await disable(false)) });
+
+  await run.click(".picture .more");
+  await run.click("wenu-asset-actions .menu button:nth-child(2)");
+  await page(({ until }) => until(() => document.activeElement!.matches(".rename-field")));
+  await input.text("Rose");
+  await input.key("Enter");
+  await vi.waitFor(async () => expect(await page(({ find }) => find(".picture .caption")?.textContent)).toBe("Rose"));
+  expect(await page(({ count }) => [count(), document.activeElement!.tagName])).toEqual([2, "BODY"]);
+});
+
 test("of many pictures only those near the view are held, and they come back, also beyond broken ones", async () => {
   const album = await openNew(run, "Album", [[label("Summer")]]);
   ({ page } = album);

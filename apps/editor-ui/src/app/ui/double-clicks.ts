@@ -4,26 +4,34 @@ const ONCE = "select, [aria-expanded], [aria-pressed], label:has(> [type=checkbo
 
 /**
  * Many people double-click everything. The first click may have put something else under the pointer:
- * the second press counts only on what the first one hit.
+ * the second press counts only on what the first one hit. Whoever presses on means it.
  */
 export function holdBackStrayPresses(page: Document): void {
-  let hit: Element | null = null;
+  let last: MouseEvent | null = null;
+  let count = 0;
+  let hit: Element;
+  let isHeard = false;
   let stray = false;
-  const controlAt = (target: Element) => target.closest(CONTROL) ?? target;
 
-  page.addEventListener("mousedown", ({ target, detail, isTrusted }) => {
+  const judge = (press: MouseEvent) => {
+    const pressed = controlAt(press.target as Element);
+    count = last && goesOn(press, last) ? count + 1 : 1;
+    last = press;
+    if (count === 1) hit = pressed;
+    // As to clear a list, where the next row comes under the pointer.
+    const isNext = count > 2 && !hit.isConnected && pressed.isEqualNode(hit);
+    stray = pressed === hit ? count === 2 && pressed.matches(ONCE) : !isNext;
+  };
+  page.addEventListener("mousedown", (press) => {
     // Beside the page, the board hands a press on to the canvas.
-    if (!isTrusted) return;
-    const pressed = controlAt(target as Element);
-    const isFirst = detail < 2 || !hit;
-    if (isFirst) hit = pressed;
-    // Whoever presses on, as to clear a list, means the next row's button, too.
-    const isMeant = detail > 2 ? pressed.isEqualNode(hit) : pressed === hit;
-    stray = !isFirst && (!isMeant || pressed.matches(ONCE));
+    if (!press.isTrusted) return;
+    judge(press);
+    isHeard = true;
   }, true);
-  // The press that closes a colour chooser isn't heard: the next one is the first.
-  page.addEventListener("change", ({ target }) => {
-    if ((target as Element).matches("[type=color]")) hit = null;
+  // On what is disabled a press isn't heard, but its end is, if the first click is done by then.
+  page.addEventListener("mouseup", (press) => {
+    if (press.isTrusted && press.detail > 0 && !isHeard) judge(press);
+    isHeard = false;
   }, true);
   for (const type of ["mousedown", "mouseup", "click", "dblclick"] as const) {
     page.addEventListener(type, (event) => {
@@ -37,4 +45,16 @@ export function holdBackStrayPresses(page: Document): void {
   page.addEventListener("keydown", (event) => {
     if (event.repeat && event.key === "Enter" && (event.target as Element).closest("button")) event.preventDefault();
   }, true);
+}
+
+const controlAt = (target: Element) => target.closest(CONTROL) ?? target;
+
+/**
+ * Whether a press follows another in the same place, quickly. The browser's own count begins again after three and where a hand shook,
+ * and goes on from presses that close a colour chooser, which the page doesn't hear.
+ */
+function goesOn({ detail, timeStamp, clientX, clientY }: MouseEvent, last: MouseEvent): boolean {
+  const moved = Math.hypot(clientX - last.clientX, clientY - last.clientY);
+  const isOneMore = (last.detail === 3 || moved > 0) && timeStamp - last.timeStamp < 500;
+  return moved < 6 && (detail > 1 || isOneMore);
 }

@@ -65,6 +65,7 @@ export function leaveKeyboardToPage(page: Document): void {
 export function returnKeyboard(): void {
   const before = document.activeElement;
   inject(DestroyRef).onDestroy(() => {
-    if (before instanceof HTMLElement && document.activeElement === document.body) before.focus({ preventScroll: true });
+    // What can be dragged took it from the mouse, by a press that had to stay as it is.
+    if (before instanceof HTMLElement && !before.draggable && document.activeElement === document.body) before.focus({ preventScroll: true });
   });
 }
