@@ -117,6 +117,8 @@ export class TextPath extends FabricText {
 
   /** The text as lines under its letters, and colours behind them, are to see it: they go with the letters, wherever these stand on the path. */
   private byBaseline(): this {
+    // Measured only now, its letters would stand there alone, and not in this text: a mask is drawn before anything else asks for them.
+    this.getLineWidth(0);
     return Object.create(this, {
       __charBounds: { value: this.__charBounds.map((line, row) => line.map((letter, column) => onBaseline(this, letter, this._getStyleDeclaration(row, column)))) },
       // Each letter has its own piece of a line; room after the last one would be drawn as a further piece.

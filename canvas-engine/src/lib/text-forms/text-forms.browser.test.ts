@@ -1,7 +1,8 @@
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { FONT, openBoard, press } from "../../canvas/test-board";
-import { type Canvas, type ElementRecord, FabricObject, Gradient, Point, reviveObject, Shadow, Textbox, type TextPath } from "../../model";
+import { type Canvas, type ElementRecord, FabricObject, Gradient, Point, Rect, reviveObject, Shadow, Textbox, type TextPath } from "../../model";
 import type { CurvedText } from "../curved-text/curved-text";
+import { copyOfText } from "./conversions";
 import { middleOf } from "./middle";
 import { pathData } from "./path-data";
 
@@ -71,6 +72,15 @@ describe("conversions", () => {
       expect(fadeAlong(0, blanks, 180)).toBeGreaterThan(80);
     },
   );
+
+  it("a picture is shown through underlined words on a path", () => {
+    const words = add("Anna", { left: 250, top: 300, underline: true }).toTextPath(canvas, straight(400));
+    const mask = copyOfText(words as TextPath).set({ absolutePositioned: true });
+    canvas.remove(words);
+    canvas.add(new Rect({ left: 0, top: 0, width: 1000, height: 800, clipPath: mask }));
+    const { data } = canvas.toCanvasElement(1).getContext("2d")!.getImageData(0, 0, 1000, 800);
+    expect(data.some((value) => value > 0)).toBe(true);
+  });
 
   /** How much redder what is drawn gets towards the beginning of an axis, with a gradient from red to blue. */
   function fadeAlong(axis: 0 | 1, text: FabricObject, gradientAngle: number): number {
