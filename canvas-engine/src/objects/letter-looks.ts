@@ -30,7 +30,10 @@ export function replaceLetters(letters: Letter[], start: number, end: number, ot
   // The object model may count further than the text goes.
   const [from, to] = [start, end].map((place) => Math.min(place, letters.length - 1)) as [number, number];
   const look = to > from ? letters[from]!.look : lookAt(letters, from, others.length);
-  return [...letters.slice(0, from), ...others.map((letter, index) => ({ letter, look: looks ? looks[index] : look })), ...letters.slice(to)];
+  const rest = letters.slice(to);
+  // So does who writes on a line that was emptied.
+  if (to > from && isEnd(rest[0]!.letter)) rest[0] = { letter: rest[0]!.letter, look };
+  return [...letters.slice(0, from), ...others.map((letter, index) => ({ letter, look: looks ? looks[index] : look })), ...rest];
 }
 
 /** Letters that come in go on like the one before. At the start of a line, a single one belongs to the word there; several are words of their own. */

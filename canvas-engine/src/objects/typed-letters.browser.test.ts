@@ -103,13 +103,14 @@ test.each(given ? [Number(given)] : [1, 2])("words take their colours along when
 test.each<[string, number, number, string[], unknown[]]>([
   ["into a word", 2, 0, ["n"], ["red"]],
   ["in front of a word", 7, 0, ["x"], [undefined]],
-  ["behind it, on a line of its own", 12, 0, ["\n", "x"], ["-", "red"]],
-  ["in place of a word", 7, 5, ["To", "m"], ["red", "red", "red"]],
+  ["behind it, on a line of its own", 12, 0, ["\n", "x"], ["-", "blue"]],
+  ["in place of a word", 7, 5, ["To", "m"], ["blue", "blue", "blue"]],
   ["at a line's start, as a letter of the word there", 0, 0, ["J"], ["red"]],
   ["at a line's start, as further words", 0, 0, ["J & "], Array(4).fill(undefined)],
+  ["where everything was deleted", 0, 12, ["", "Mi", "a"], ["red", "red", "red"]],
 ])("what is written %s looks like what it belongs to", async (_where, start, count, written, colours) => {
-  const text = addText(await openBoard(), "Anna & Jonas", { styles: { 0: Object.fromEntries([0, 1, 2, 3, 7, 8, 9, 10, 11].map((at) => [at, { fill: "red" }])) } }) as unknown as IText;
+  const text = addText(await openBoard(), "Anna & Jonas", { styles: { 0: Object.fromEntries([..."rrrr---bbbbb"].map((colour, at) => [at, { r: { fill: "red" }, b: { fill: "blue" } }[colour] ?? {}])) } }) as unknown as IText;
   select(open(text), start, count);
-  for (const letters of written) press("insertText", letters);
+  for (const letters of written) press(letters ? "insertText" : "delete", letters);
   expect(coloursOf(text).slice(start, text.selectionStart)).toEqual(colours);
 });

@@ -1,11 +1,12 @@
 import { getEnv, IText, type TextStyleDeclaration } from "../model";
 import type { Hook } from "../util/install-once";
 import { dress, lettersOf, replaceLetters } from "./letter-looks";
+import { pinnedStyles } from "./letter-styles";
 
 /** Letters keep their looks while others are typed, pasted or deleted: the object model forgets some where lines and letters move. */
 export const TypedLettersHook: Hook = {
   hook() {
-    const { copy, onDragStart } = IText.prototype;
+    const { copy, onDragStart, onInput } = IText.prototype;
     Object.assign(IText.prototype, {
       removeStyleFromTo(this: IText, start: number, end: number) {
         const letters = lettersOf(this);
@@ -17,6 +18,13 @@ export const TypedLettersHook: Hook = {
         // The object model hands over the style of letters that are replaced, too.
         const areBrought = end === start || styles === getEnv().copyPasteData.copiedTextStyle;
         dress(this, replaceLetters(letters, start, end, words, areBrought ? styles : undefined));
+      },
+
+      onInput(this: IText & { hiddenTextarea: HTMLTextAreaElement }, event: Event) {
+        const emptied = this.hiddenTextarea.value === "" ? lettersOf(this) : [];
+        onInput.call(this, event);
+        // The object model forgets every look with the last letter: who writes anew goes on in the one that was there.
+        if (emptied.length > 1 && !pinnedStyles(this)) dress(this, replaceLetters(emptied, 0, emptied.length, []));
       },
 
       copy(this: IText) {
