@@ -64,6 +64,14 @@ it.each([
   expect([object.selectionStart, object.selectionEnd]).toEqual(selected);
 });
 
+it("Up leads from a selection to the text's start, and the next key replaces nothing", async () => {
+  const object = addText(canvas, "HHHH", { left: 50, top: 20 });
+  await edit();
+  object.selectAll();
+  await userEvent.keyboard("{ArrowUp}x");
+  expect(object.text).toBe("xHHHH");
+});
+
 it("a copied word is as large as the text that it is pasted into, and keeps the colour of its letter", async () => {
   const object = addText(canvas, "HHHH", { left: 50, top: 20, styles: { 0: { 0: { fill: "red" } } } });
   await edit();

@@ -10,12 +10,18 @@ type Direction = "left" | "right" | null;
 /** Home and End lead to the ends of the line as it is shown, whatever is selected; with Ctrl to those of the whole text. */
 export const HomeAndEndHook: Hook = {
   hook() {
+    const { moveCursorUp } = IText.prototype;
     Object.assign(IText.prototype, {
       goHome(this: IText, event: KeyboardEvent) {
         goTo(this, event, event.ctrlKey ? 0 : lineAt(this).start);
       },
       goToEnd(this: IText, event: KeyboardEvent) {
         goTo(this, event, event.ctrlKey ? this._text.length : lineAt(this).end);
+      },
+      moveCursorUp(this: IText, event: KeyboardEvent) {
+        // The object model would move the caret and leave the text selected for the next key, which replaced it.
+        if (this.selectionStart === 0 && !event.shiftKey) goTo(this, event, 0);
+        else moveCursorUp.call(this, event);
       },
     });
     const { ownDefaults } = IText;
