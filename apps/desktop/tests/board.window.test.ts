@@ -472,6 +472,14 @@ describe("undo and redo", () => {
   });
 });
 
+test("the caret stays where one types beside the board, though the text is all capitals", async () => {
+  await page(({ texts, select }) => select(texts()[0]!.set({ zunForceText: "force_uppercase" })));
+  await run.click("textarea.text-content");
+  for (const key of ["Home", "KeyM", "KeyI", "KeyA"]) await run.window.input.key(key);
+  await vi.waitFor(async () => expect(await page(({ texts }) => texts()[0]!.text)).toMatch(/^MIAANA/));
+  await page(({ undo }) => undo());
+});
+
 test("Enter held down on a button presses it once", async () => {
   const before = await page(({ count, need }) => {
     Object.assign(globalThis, { repeats: 0 });

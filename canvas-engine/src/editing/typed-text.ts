@@ -1,4 +1,4 @@
-import type { FabricText } from "../model";
+import type { FabricObject, FabricText } from "../model";
 import { pinnedStyles } from "../objects/letter-styles";
 import { rewriteText } from "../objects/rewrite-text";
 
@@ -7,9 +7,12 @@ const forced: Record<string, (text: string) => string> = {
   force_uppercase: (text) => text.toUpperCase(),
 };
 
+/** Words in the letter case that an element keeps whatever is typed. */
+export const inForcedCase = ({ zunForceText }: Pick<FabricObject, "zunForceText">, words: string): string => forced[zunForceText ?? ""]?.(words) ?? words;
+
 /** Applies the letter case and the character styles that an element keeps whatever is typed. */
 export function applyTypingRules(text: FabricText): boolean {
-  const inCase = forced[text.zunForceText ?? ""]?.(text.text) ?? text.text;
+  const inCase = inForcedCase(text, text.text);
   const styles = pinnedStyles(text);
   if (inCase === text.text && !styles) return false;
   if (styles) text.set({ styles });

@@ -1,3 +1,4 @@
+import { inForcedCase } from "@wenucraft/canvas-engine";
 import { isText } from "../../editing/texts";
 import { setFontSize } from "../text/shaping/curves";
 import { setWholeText } from "../text/text-content";
@@ -22,7 +23,7 @@ export const properties = (editing: Editing) => ({
     const object = editing.active();
     if (!object) return;
     editing.change([object], () => {
-      if (text !== undefined && isText(object)) setWholeText(object, text, caret);
+      if (text !== undefined && isText(object)) setWholeText(object, inForcedCase(object, text), caret);
       if (fill !== undefined) setFill(object, fill);
       object.set(plain);
       if (angle !== undefined) object.rotate(angle);

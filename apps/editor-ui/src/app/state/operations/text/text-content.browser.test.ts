@@ -73,3 +73,10 @@ test.each(forms)("a name put in front, and one that is put right, in %s", async 
   open.bridge.insertText("!");
   expect([text().text, colours()]).toEqual(["Anna & Tom!", [...Array(7).fill(undefined), ...Array(4).fill(red)]]);
 });
+
+test("a text that is in capitals whatever is typed takes them from a field, too", async () => {
+  await begin("ANNA", { 0: coloured("rrbb") }, () => {});
+  text().set({ zunForceText: "force_uppercase" });
+  write(2, 2, "ß");
+  expect([text().text, colours()]).toEqual(["ANSSNA", [red, red, red, red, blue, blue]]);
+});
