@@ -139,6 +139,9 @@ export interface ShellWindow {
   /** Real input events, as a person's mouse and keyboard make them. */
   readonly input: Input;
 
+  /** How long each process that draws the pages of its browser has worked, in milliseconds. A page that hangs can't tell by itself. */
+  processorTimes(): Promise<Map<number, number>>;
+
   /** PNG bytes of the window or of a part of it, in page pixels. */
   capture(area?: { x: number; y: number; width: number; height: number }): Promise<Uint8Array>;
   printToPdf(options?: PrintOptions): Promise<Uint8Array>;

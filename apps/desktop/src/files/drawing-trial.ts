@@ -3,8 +3,12 @@ import { sizeSvg } from "@wenucraft/canvas-engine/size-svg";
 import type { Shell, ShellWindow } from "@wenucraft/desktop-shell";
 import { isEndless } from "./endless-drawing";
 
+/** Time that the processor works: on a busy computer, healthy drawings wait for their turn longer than they take. */
 const PATIENCE_MS = 10_000;
 const PATIENCE_FOR_MIB_MS = 500;
+const STEP_MS = 1000;
+/** After so many times as long it's over, whatever the processor did. */
+const LONGEST_WAIT = 6;
 /** After so many, those that are left aren't waited for. */
 const MOST_HANGING = 3;
 const MOST_WINDOWS = 4;
@@ -23,7 +27,8 @@ const DRAW = `async (source) => {
   const longest = Math.max(width, height, 1);
   const scale = Math.min(Math.max(longest, 1000), 2000) / longest;
   const canvas = new OffscreenCanvas(Math.ceil(width * scale) || 1, Math.ceil(height * scale) || 1);
-  canvas.getContext("2d").drawImage(drawing, 0, 0, canvas.width, canvas.height);
+  // Drawn in the window's own process: in the graphics unit's, one that hangs would hold up every other window.
+  canvas.getContext("2d", { willReadFrequently: true }).drawImage(drawing, 0, 0, canvas.width, canvas.height);
   // Until somebody wants the picture, nothing is drawn.
   canvas.transferToImageBitmap().close();
 }`;
@@ -65,7 +70,7 @@ async function isDrawn(window: ShellWindow, svg: Uint8Array): Promise<boolean> {
   const source = `data:image/svg+xml;base64,${Buffer.from(sized?.changed ? sized.text : svg).toString("base64")}`;
   const patience = PATIENCE_MS + (svg.length / 1048576) * PATIENCE_FOR_MIB_MS;
   try {
-    return await Promise.race([window.evaluate(`(${DRAW})("${source}")`).then(() => true), after(patience, false, { ref: false })]);
+    return await isDoneIn(patience, window, window.evaluate(`(${DRAW})("${source}")`));
   } catch (error) {
     // The browser ends with the app, which says nothing of the drawing.
     if (window.closed || !hasCrashed) throw error;
@@ -73,4 +78,19 @@ async function isDrawn(window: ShellWindow, svg: Uint8Array): Promise<boolean> {
   } finally {
     stopListening();
   }
+}
+
+/** Whether the drawing is there before the window's browser has worked on it for so many milliseconds. */
+async function isDoneIn(patience: number, window: ShellWindow, drawing: Promise<unknown>): Promise<boolean> {
+  const done = drawing.then(() => true);
+  const end = performance.now() + patience * LONGEST_WAIT;
+  let start: ReadonlyMap<number, number> | null = null;
+  let worked = 0;
+  while (worked < patience && performance.now() < end) {
+    if (await Promise.race([done, after(STEP_MS, false, { ref: false })])) return true;
+    const times = await window.processorTimes();
+    start ??= times;
+    worked = STEP_MS + Math.max(...[...times].map(([process, time]) => time - (start!.get(process) ?? 0)));
+  }
+  return false;
 }

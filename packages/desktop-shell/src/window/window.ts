@@ -166,6 +166,11 @@ export class BrowserWindow implements MenuWindow {
     await this.page.session.send("Emulation.setFocusEmulationEnabled", { enabled: !on });
   }
 
+  async processorTimes(): Promise<Map<number, number>> {
+    const { processInfo } = await this.host.connection.browser.send("SystemInfo.getProcessInfo");
+    return new Map(processInfo.filter(({ type }) => type === "renderer" || type === "GPU").map(({ id, cpuTime }) => [id, cpuTime * 1000]));
+  }
+
   async capture(area?: { x: number; y: number; width: number; height: number }): Promise<Uint8Array> {
     if (this.visible) return this.takePicture(area);
     // Invisible windows are tabs of one: only the front one can be taken, so each has its turn.
