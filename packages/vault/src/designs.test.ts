@@ -1,7 +1,7 @@
-import { readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, renameSync, symlinkSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { describe, expect, test, vi } from "vitest";
-import { openLibrary, packageOf, picture } from "../tests/library";
+import { openLibrary, packageOf, picture, temporaryFolder } from "../tests/library";
 import type { Vault } from "./vault";
 
 const photo = picture("photo");
@@ -79,6 +79,24 @@ test("a copy shares every file and outlives its original", () => {
   expect(vault.remove(id)).toMatchObject({ assetsKept: 1 });
   expect([...vault.readPackageFor(copy)!.assets.keys()]).toEqual([photo.ref]);
   expect([vault.tagsOf(copy), vault.count("party"), vault.duplicate("nobody")]).toEqual([["party"], 1, null]);
+});
+
+test.each([
+  ["with everything that lies in its folder", false, []],
+  ["leaving what it didn't write, where its folder is kept elsewhere", true, ["document (copy).json"]],
+])("a deleted design goes %s", (_, isElsewhere, left) => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  const vault = openLibrary();
+  const id = withPhoto(vault);
+  const designs = join(vault.root, "designs");
+  writeFileSync(join(designs, id, "document (copy).json"), "{}");
+  if (isElsewhere) {
+    const elsewhere = join(temporaryFolder(), "designs");
+    renameSync(designs, elsewhere);
+    symlinkSync(elsewhere, designs);
+  }
+  vault.remove(id);
+  expect(existsSync(join(designs, id)) ? readdirSync(join(designs, id)) : []).toEqual(left);
 });
 
 test("a new name reaches the row, the document, the manifest and the search", () => {

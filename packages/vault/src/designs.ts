@@ -185,6 +185,9 @@ export class Designs extends Fonts {
           removal.assetsKept += 1;
         }
       }
+      files.remove(join("designs", id));
+      files.remove(join("thumbnails", id));
+      // Where their folders are kept elsewhere, by a link, these alone go.
       for (const name of ["document.json", "manifest.json", "license.json"]) files.remove(join("designs", id, name));
       files.remove(join("thumbnails", id, "cover.jpg"));
       return removal;

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, lstatSync, mkdirSync, readFileSync, renameSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { requireOwnPath, staysInside } from "./foreign-paths";
 
@@ -40,7 +40,7 @@ export class FileChanges {
     this.writes.push(path);
   }
 
-  /** Deletes a file once the transaction has committed. */
+  /** Deletes a file, or a folder with all that is in it, once the transaction has committed. */
   remove(path: string): void {
     requireOwnPath(path);
     this.removals.push(path);
@@ -70,7 +70,7 @@ export function settle(root: string, committed: () => string | undefined): void 
   if (!existsSync(folder)) return;
   const plan = readPlan(folder);
   if (plan && plan.id === committed()) {
-    for (const path of plan.removals) removeFile(root, path);
+    for (const path of plan.removals) removeOwn(root, path);
     removeIfPossible(folder);
     return;
   }
@@ -127,16 +127,21 @@ function putBack(target: string, former: string, isReplacement: boolean): void {
 }
 
 /** What can't be deleted stays behind; nothing names it any more. */
-export function removeFile(root: string, path: string): void {
+export function removeOwn(root: string, path: string): void {
   try {
     requireOwnPath(path);
-    removeWithFolder(join(root, path));
+    const target = join(root, path);
+    const found = lstatSync(target, { throwIfNoEntry: false });
+    if (!found) return;
+    if (!found.isDirectory()) removeWithFolder(target);
+    // In a library that somebody else wrote, a link may lead to a folder of yours.
+    else if (staysInside(root, path)) rmSync(target, { recursive: true });
   } catch (error) {
     console.warn(`vault: ${path} could not be deleted: ${messageOf(error)}`);
   }
 }
 
-/** Never a folder with all that is in it: in a library that somebody else wrote, a link may lead to one of yours. */
+/** The folder goes with its last file. */
 function removeWithFolder(file: string): void {
   rmSync(file, { force: true });
   try {

@@ -1,6 +1,6 @@
 import type { Database, Statement } from "better-sqlite3";
 import { DigestsIn } from "./digests";
-import { removeFile } from "./file-changes";
+import { removeOwn } from "./file-changes";
 import { documentText, unsavedWork } from "./texts";
 
 interface KeptFile {
@@ -53,7 +53,7 @@ export class KeptAside {
     const inUse = this.db.prepare<[], string>("SELECT hash FROM design_assets UNION SELECT hash FROM fonts WHERE source = 'upload'").pluck().all();
     const staying = new Set([...this.needed, ...inUse, ...uses.map(({ hash }) => hash)]);
     const going = files.filter(({ hash }) => !staying.has(hash));
-    for (const { path } of going) removeFile(this.root, path);
+    for (const { path } of going) removeOwn(this.root, path);
     this.db.transaction(() => {
       for (const { design, hash } of uses) this.db.prepare("INSERT OR IGNORE INTO design_assets (design_id, hash) VALUES (?, ?)").run(design, hash);
       for (const { hash } of files) this.release.run(hash);
