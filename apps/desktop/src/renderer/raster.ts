@@ -2,7 +2,8 @@ import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
 import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { hideBeneathPictures } from "./svg/beneath-pictures";
-import { drawInBleed, leaveOutShadows } from "./svg/bleed";
+import { drawInBleed } from "./svg/bleed/pictures-in-bleed";
+import { spreadInBleed } from "./svg/bleed/spread";
 import { undoAll } from "./svg/overrides";
 import { withoutPageColour } from "./svg/page-colour";
 
@@ -49,7 +50,7 @@ function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0, size?: Si
   // A drawing surface cuts fractions of a pixel off: half a pixel more makes it a rounding.
   const side = (pixels: number) => (Math.round(pixels) + 0.5) / multiplier + 2 * margin;
   const area = { left: -margin, top: -margin, width: side(width), height: side(height) };
-  const undo = undoAll([leaveOutShadows(canvas, margin), drawInBleed(canvas, margin), hideBeneathPictures(canvas.getObjects())]);
+  const undo = undoAll([hideBeneathPictures(canvas.getObjects()), spreadInBleed(canvas, margin), drawInBleed(canvas, margin)]);
   try {
     return givingSurfacesBack(canvas.getObjects(), () => canvas.toCanvasElement(multiplier, area));
   } finally {

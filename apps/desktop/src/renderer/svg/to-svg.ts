@@ -2,7 +2,8 @@ import { type model, withDots, withProps } from "@wenucraft/canvas-engine";
 import { legalInXml } from "@wenucraft/design-format";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { hideBeneathPictures } from "./beneath-pictures";
-import { leaveOutShadows, writeInBleed } from "./bleed";
+import { writeInBleed } from "./bleed/pictures-in-bleed";
+import { spreadInBleed } from "./bleed/spread";
 import { freezeVideos } from "./freeze-videos";
 import { joinLetters } from "./join-letters";
 import { layeredStyleSvg } from "./layered-styles";
@@ -57,9 +58,9 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
   const undos: Undo[] = [];
   try {
     // Each wraps what the ones before it write.
-    undos.push(leaveOutShadows(canvas, bleed));
     undos.push(freezeVideos(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
+    undos.push(spreadInBleed(canvas, bleed));
     undos.push(placeLettersOnPaths(objects));
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));

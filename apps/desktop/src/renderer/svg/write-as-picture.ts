@@ -6,8 +6,7 @@ type FabricObject = model.FabricObject;
 const ENOUGH_PIXELS = 10_000_000;
 
 /** An object as the page shows it, its opacity included, as an SVG picture in the space in which the object stands. */
-export function writeAsPicture(object: FabricObject, multiplier = pictureScale(), draw = drawAlone): string {
-  const area = object.clipPath ? seenOf(object, boxOf(object)) : boxOf(object);
+export function writeAsPicture(object: FabricObject, multiplier = pictureScale(), draw = drawAlone, area = areaOf(object)): string {
   if (!area) return "";
   const { left, top, width, height } = area;
   const scale = Math.min(multiplier, MAX_SIDE / Math.max(width, height), Math.max(1, Math.sqrt(ENOUGH_PIXELS / (width * height))));
@@ -18,6 +17,8 @@ export function writeAsPicture(object: FabricObject, multiplier = pictureScale()
   const toGroup = model.util.invertTransform(object.group.calcTransformMatrix());
   return `<g transform="matrix(${toGroup.join(" ")})">${image}</g>\n`;
 }
+
+const areaOf = (object: FabricObject) => (object.clipPath ? seenOf(object, boxOf(object)) : boxOf(object));
 
 /** In whole page units, so that the pixels of the picture fall on those of the page. */
 function boxOf(object: FabricObject): Area {

@@ -1,8 +1,9 @@
-import { canvasOf, model } from "@wenucraft/canvas-engine";
+import { canvasOf, type ElementRecord, model } from "@wenucraft/canvas-engine";
 import { expect, test } from "vitest";
-import { rasterize } from "../raster";
-import { difference, drawPage, pixelsIn, pixelsOf } from "./testing";
-import { toSVG } from "./to-svg";
+import { rasterize } from "../../raster";
+import { difference, drawPage, pixelsIn, pixelsOf } from "../testing";
+import { toSVG } from "../to-svg";
+import { endingAtCut } from "./endings";
 
 const [stripes, paint] = canvasOf(100, 100);
 ["teal", "crimson", "gold", "navy"].forEach((colour, i) => {
@@ -53,6 +54,36 @@ test.each<[string, object[]]>([
   expect([written, drawn].map(hasWhite)).toEqual([false, false]);
 });
 
+const [plain, paintPlain] = canvasOf(100, 100);
+paintPlain.fillStyle = "teal";
+paintPlain.fillRect(0, 0, 100, 100);
+const sheet = { ...photo, src: plain.toDataURL("image/jpeg") };
+const half = "rgba(0, 80, 80, 0.5)";
+const even = { type: "linear", coords: { x1: 0, y1: 0, x2: 0, y2: 200 }, colorStops: [{ offset: 0, color: half }, { offset: 1, color: half }] };
+const [wash, paintWash] = canvasOf(100, 100);
+paintWash.fillStyle = half;
+paintWash.fillRect(0, 0, 100, 100);
+
+test.each<[string, object[], ElementRecord?]>([
+  ["a photo", [sheet]],
+  ["a photo that was placed by hand, and misses two edges by less than a pixel of the screen", [{ ...sheet, left: 0.4, top: 0.3 }]],
+  ["a faded photo", [{ ...sheet, opacity: 0.5 }]],
+  ["a photo that darkens a rectangle", [{ ...rect, fill: "gold" }, { ...sheet, globalCompositeOperation: "multiply" }]],
+  ["a photo in a faded group", [{ type: "group", left: 0, top: 0, width: 200, height: 200, opacity: 0.5, objects: [{ ...sheet, left: -100, top: -100 }] }]],
+  ["a photo below a dark veil", [sheet, { ...rect, fill: "black", opacity: 0.5 }]],
+  ["a photo below a veil with a gradient", [sheet, { ...rect, fill: even }]],
+  ["a rectangle with room for an outline that it doesn't have", [{ ...rect, stroke: null, strokeWidth: 1 }]],
+  ["a background photo", [], sheet],
+  ["a see-through background picture", [], { ...sheet, src: wash.toDataURL() }],
+])("no line shows along the cut of %s, also between two pixels", async (_, objects, background) => {
+  const canvas = await drawPage(objects);
+  if (background) canvas.backgroundImage = (await model.reviveObject(background)) as model.FabricObject;
+  const [bleed, side] = [10.25, 441];
+  const written = await pixelsOf(toSVG({ width: `${side / 96}in`, height: `${side / 96}in` }, bleed, false, true, "print"), side, side);
+  const drawn = await pixelsIn(rasterize(2, "png", undefined, false, 20), 440, 440);
+  for (const { data } of [written, drawn]) expect(data.reduce((most, value, at) => Math.max(most, Math.abs(value - data[at % 4]!)), 0)).toBeLessThan(4);
+});
+
 test("the shadow of a photo that fills the page doesn't fall into the bleed", async () => {
   const bleeds = async (more: object) => {
     await drawPage([{ ...photo, ...more }]);
@@ -70,8 +101,7 @@ test.each<[string, object]>([
   ["a rectangle with round corners", { ...rect, rx: 10, ry: 10 }],
   ["a rectangle that covers the bleed", { ...rect, left: -BLEED, top: -BLEED, width: SIDE, height: SIDE }],
 ])("%s stays alone in the bleed", async (_, object) => {
-  await drawPage([object]);
-  expect(toSVG(undefined, BLEED)).not.toContain("bleed-");
+  expect(endingAtCut(await drawPage([object]), BLEED)).toEqual([]);
 });
 
 test("a background picture that covers the page goes on in the bleed, and only there", async () => {
@@ -86,5 +116,5 @@ test("a background picture that covers the page goes on in the bleed, and only t
   expect(at(bled, 21, 120)).toEqual(at(plain, 1, 100));
   expect(difference(bled, await picture())).toBeLessThan(3);
   canvas.backgroundImage.set({ scaleX: 1, scaleY: 1 });
-  expect(toSVG(undefined, 20)).not.toContain("bleed-");
+  expect(endingAtCut(canvas, BLEED)).toEqual([]);
 });

@@ -1,15 +1,15 @@
 import { type Area, drawAlone, effectsOf, isPattern, isPicture, isText, layersOf, model, withProps } from "@wenucraft/canvas-engine";
-import { outermost } from "./members";
-import { isOpaque } from "./photo";
+import { outermost } from "../members";
+import { isOpaque } from "../photo";
 
 type FabricObject = model.FabricObject;
 
-/** By how much of a page unit an element may miss an edge of the page: nobody sees that while placing it. */
-const MISSED = 0.5;
+/** By how much an element may miss an edge of the page: where all of it is shown, nobody sees a pixel on the screen. */
+export const missedBy = ({ zun_canvas_width: w, zun_canvas_height: h }: model.Canvas): number => Math.max(0.5, w / 500, h / 500);
 
 /** The pictures and shapes that fill the whole page. A picture that is see-through in places doesn't: it may be a frame. */
 export const elementsFillingPage = (canvas: model.Canvas): FabricObject[] =>
-  outermost(canvas.getObjects(), (element) => mayFill(element, canvas) && isOpaque(withProps(element, FORM, () => drawnOnPage(element))));
+  outermost(canvas.getObjects(), (element) => mayFill(element, canvas) && withProps(element, FORM, () => isOpaqueOnPage(element, canvas)));
 
 /** A faded photo and a dark veil fill the page, too. */
 const FORM = { opacity: 1, fill: "#000000", zunStyles: {}, objectCaching: false };
@@ -21,25 +21,24 @@ function mayFill(element: FabricObject, canvas: model.Canvas): boolean {
 
 const isOutlined = (element: FabricObject) => element.hasStroke() || layersOf(element).strokes.length > 0 || Boolean(effectsOf(element.zunStyles)?.stroke);
 
-/** Whether one of these lets nothing beneath it be seen. */
-export const hidesPage = (element: FabricObject): boolean =>
-  element.getObjectOpacity() === 1 && element.globalCompositeOperation === "source-over" && isOpaque(drawnOnPage(element));
-
 /** Small: only what shines through counts. */
-function drawnOnPage(element: FabricObject): HTMLCanvasElement {
-  const { zun_canvas_width: w, zun_canvas_height: h } = element.canvas as model.Canvas;
-  const area = { left: MISSED, top: MISSED, width: w - 2 * MISSED, height: h - 2 * MISSED };
-  return drawAlone([element], area, Math.min(1, 500 / Math.max(w, h)));
+export function isOpaqueOnPage(element: FabricObject, canvas: model.Canvas): boolean {
+  const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
+  const missed = missedBy(canvas);
+  const area = { left: missed, top: missed, width: w - 2 * missed, height: h - 2 * missed };
+  // A background picture doesn't know its canvas.
+  return isOpaque(withProps(element, { canvas }, () => drawAlone([element], area, Math.min(1, 500 / Math.max(w, h)))));
 }
 
 /** Whether the page, and so much `around` it, lies within an element's box. */
-export function holdsPage(element: FabricObject, { zun_canvas_width: w, zun_canvas_height: h }: model.Canvas, around = -MISSED): boolean {
+export function holdsPage(element: FabricObject, canvas: model.Canvas, around = -missedBy(canvas)): boolean {
+  const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
   const { left, top, width, height } = boxOf(element);
   return left <= -around && top <= -around && left + width >= w + around && top + height >= h + around;
 }
 
 /** On the page, and without room for an outline that it may not have. */
-export function boxOf(element: FabricObject): Area {
+function boxOf(element: FabricObject): Area {
   const toPage = element.calcTransformMatrix();
   const corners = [-0.5, 0.5].flatMap((x) => [-0.5, 0.5].map((y) => new model.Point(x * element.width, y * element.height).transform(toPage)));
   return model.util.makeBoundingBoxFromPoints(corners);

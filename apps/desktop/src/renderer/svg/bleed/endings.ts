@@ -1,0 +1,25 @@
+import { model } from "@wenucraft/canvas-engine";
+import { elementsFillingPage, holdsPage, isOpaqueOnPage, missedBy } from "./fills-page";
+
+export interface Ending {
+  element: model.FabricObject;
+  /** To where it is larger, in the group in which it stands. */
+  larger: model.TMat2D;
+  /** Around the page, where the larger one shows alone. Empty if the element hides all else of it. */
+  ring: string;
+}
+
+/** What fills the page and ends at its cut, or misses it by a hair: in the bleed the same goes on, a little larger. */
+export function endingAtCut(canvas: model.Canvas, bleed: number): Ending[] {
+  if (bleed <= 0) return [];
+  const { backgroundImage, zun_canvas_width: w, zun_canvas_height: h } = canvas;
+  const background = backgroundImage && holdsPage(backgroundImage, canvas) ? [backgroundImage] : [];
+  const scale = 1 + (2 * (bleed + missedBy(canvas))) / Math.min(w, h);
+  const grown: model.TMat2D = [scale, 0, 0, scale, (w / 2) * (1 - scale), (h / 2) * (1 - scale)];
+  return [...background, ...elementsFillingPage(canvas)].filter((element) => !holdsPage(element, canvas, bleed)).map((element) => {
+    const group = element.group?.calcTransformMatrix() ?? model.iMatrix;
+    const larger = model.util.multiplyTransformMatrixArray([model.util.invertTransform(group), grown, group]);
+    const isFrame = element === backgroundImage && !isOpaqueOnPage(element, canvas);
+    return { element, larger, ring: isFrame ? `M${-bleed} ${-bleed}H${w + bleed}V${h + bleed}H${-bleed}ZM0 0V${h}H${w}V0Z` : "" };
+  });
+}
