@@ -2,8 +2,8 @@ import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
 import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { hideBeneathPictures } from "./svg/beneath-pictures";
-import { drawInBleed } from "./svg/bleed/pictures-in-bleed";
-import { spreadInBleed } from "./svg/bleed/spread";
+import { drawInBleed } from "./svg/bleed/draw-in-bleed";
+import { spreadInBleed } from "./svg/bleed/spread-in-bleed";
 import { undoAll } from "./svg/overrides";
 import { withoutPageColour } from "./svg/page-colour";
 

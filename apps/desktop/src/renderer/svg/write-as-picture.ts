@@ -9,14 +9,17 @@ const ENOUGH_PIXELS = 10_000_000;
 export function writeAsPicture(object: FabricObject, multiplier = pictureScale(), draw = drawAlone, area = areaOf(object)): string {
   if (!area) return "";
   const { left, top, width, height } = area;
-  const scale = Math.min(multiplier, MAX_SIDE / Math.max(width, height), Math.max(1, Math.sqrt(ENOUGH_PIXELS / (width * height))));
-  const source = draw([object], area, scale).toDataURL();
+  const source = draw([object], area, scaleOf(area, multiplier)).toDataURL();
   if (!source.startsWith("data:image/png")) throw new Error("The element is too large to be drawn.");
   const image = `<image x="${left}" y="${top}" width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${source}"></image>\n`;
   if (!object.group) return image;
   const toGroup = model.util.invertTransform(object.group.calcTransformMatrix());
   return `<g transform="matrix(${toGroup.join(" ")})">${image}</g>\n`;
 }
+
+/** How many pixels stand for a page unit. */
+export const scaleOf = ({ width, height }: Area, multiplier = pictureScale()): number =>
+  Math.min(multiplier, MAX_SIDE / Math.max(width, height), Math.max(1, Math.sqrt(ENOUGH_PIXELS / (width * height))));
 
 const areaOf = (object: FabricObject) => (object.clipPath ? seenOf(object, boxOf(object)) : boxOf(object));
 

@@ -58,6 +58,7 @@ const [plain, paintPlain] = canvasOf(100, 100);
 paintPlain.fillStyle = "teal";
 paintPlain.fillRect(0, 0, 100, 100);
 const sheet = { ...photo, src: plain.toDataURL("image/jpeg") };
+const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><path fill="gold" d="M0 0h100v100H0z"/><path fill="teal" d="M0 0h100v100H0z"/></svg>';
 const half = "rgba(0, 80, 80, 0.5)";
 const even = { type: "linear", coords: { x1: 0, y1: 0, x2: 0, y2: 200 }, colorStops: [{ offset: 0, color: half }, { offset: 1, color: half }] };
 const [wash, paintWash] = canvasOf(100, 100);
@@ -73,6 +74,8 @@ test.each<[string, object[], ElementRecord?]>([
   ["a photo below a dark veil", [sheet, { ...rect, fill: "black", opacity: 0.5 }]],
   ["a photo below a veil with a gradient", [sheet, { ...rect, fill: even }]],
   ["a rectangle with room for an outline that it doesn't have", [{ ...rect, stroke: null, strokeWidth: 1 }]],
+  ["a drawing with a part on another", [{ type: "group", zunElementType: "shape", left: 0, top: 0, width: 200, height: 200, objects: ["gold", "teal"].map((fill) => ({ ...rect, left: -100, top: -100, fill })) }]],
+  ["a drawing as a picture", [{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(drawing)}` }]],
   ["a background photo", [], sheet],
   ["a see-through background picture", [], { ...sheet, src: wash.toDataURL() }],
 ])("no line shows along the cut of %s, also between two pixels", async (_, objects, background) => {

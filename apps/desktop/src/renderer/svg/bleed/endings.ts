@@ -1,12 +1,12 @@
-import { model } from "@wenucraft/canvas-engine";
+import { isSvgUrl, model } from "@wenucraft/canvas-engine";
 import { elementsFillingPage, holdsPage, isOpaqueOnPage, missedBy } from "./fills-page";
 
 export interface Ending {
   element: model.FabricObject;
   /** To where it is larger, in the group in which it stands. */
   larger: model.TMat2D;
-  /** Around the page, where the larger one shows alone. Empty if the element hides all else of it. */
-  ring: string;
+  /** A frame is see-through in places; a drawing has parts that end at the cut, too. */
+  kind: "photo" | "drawing" | "frame";
 }
 
 /** What fills the page and ends at its cut, or misses it by a hair: in the bleed the same goes on, a little larger. */
@@ -20,6 +20,12 @@ export function endingAtCut(canvas: model.Canvas, bleed: number): Ending[] {
     const group = element.group?.calcTransformMatrix() ?? model.iMatrix;
     const larger = model.util.multiplyTransformMatrixArray([model.util.invertTransform(group), grown, group]);
     const isFrame = element === backgroundImage && !isOpaqueOnPage(element, canvas);
-    return { element, larger, ring: isFrame ? `M${-bleed} ${-bleed}H${w + bleed}V${h + bleed}H${-bleed}ZM0 0V${h}H${w}V0Z` : "" };
+    return { element, larger, kind: isFrame ? "frame" : isDrawing(element) ? "drawing" : "photo" };
   });
 }
+
+const isDrawing = (element: model.FabricObject) => element instanceof model.Group || (element instanceof model.FabricImage && isSvgUrl(element.getSrc()));
+
+/** The bleed, and so much of the page, as a path. */
+export const ringAround = ({ zun_canvas_width: w, zun_canvas_height: h }: model.Canvas, bleed: number, inner = 0): string =>
+  `M${-bleed} ${-bleed}H${w + bleed}V${h + bleed}H${-bleed}ZM${inner} ${inner}V${h - inner}H${w - inner}V${inner}Z`;

@@ -1,4 +1,4 @@
-import { type Area, drawAlone, effectsOf, isPattern, isPicture, isText, layersOf, model, withProps } from "@wenucraft/canvas-engine";
+import { drawAlone, effectsOf, isPattern, isPicture, isText, layersOf, model, withProps } from "@wenucraft/canvas-engine";
 import { outermost } from "../members";
 import { isOpaque } from "../photo";
 
@@ -31,15 +31,12 @@ export function isOpaqueOnPage(element: FabricObject, canvas: model.Canvas): boo
 }
 
 /** Whether the page, and so much `around` it, lies within an element's box. */
-export function holdsPage(element: FabricObject, canvas: model.Canvas, around = -missedBy(canvas)): boolean {
-  const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
-  const { left, top, width, height } = boxOf(element);
-  return left <= -around && top <= -around && left + width >= w + around && top + height >= h + around;
-}
+export const holdsPage = (element: FabricObject, canvas: model.Canvas, around = -missedBy(canvas)): boolean => missOf(element, canvas) <= -around;
 
-/** On the page, and without room for an outline that it may not have. */
-function boxOf(element: FabricObject): Area {
+/** How far an element's box ends inside the page; below zero, how far beyond. It has no room for an outline that the element may lack. */
+export function missOf(element: FabricObject, { zun_canvas_width: w, zun_canvas_height: h }: model.Canvas): number {
   const toPage = element.calcTransformMatrix();
   const corners = [-0.5, 0.5].flatMap((x) => [-0.5, 0.5].map((y) => new model.Point(x * element.width, y * element.height).transform(toPage)));
-  return model.util.makeBoundingBoxFromPoints(corners);
+  const { left, top, width, height } = model.util.makeBoundingBoxFromPoints(corners);
+  return Math.max(left, top, w - left - width, h - top - height);
 }
