@@ -43,6 +43,7 @@ test.each<[string, object[]]>([
   ["an adjusted photo that darkens a rectangle", [{ ...rect, fill: "gold" }, { ...photo, filters: [{ type: "Brightness", brightness: 0.1 }], globalCompositeOperation: "multiply" }]],
   ["a photo below a dark veil", [photo, { ...rect, fill: veil }]],
   ["a photo in a group", [{ type: "group", left: 0, top: 0, width: 200, height: 200, objects: [{ ...photo, left: -100, top: -100 }, { ...dot, left: 0, top: 0 }] }]],
+  ["a photo in a vignette", [photo, { ...rect, width: 100, height: 50, scaleX: 2, scaleY: 4, fill: { ...veil, type: "radial", gradientUnits: "percentage", coords: { x1: 0.5, y1: 0.4, r1: 0, x2: 0.5, y2: 0.4, r2: 0.6 } } }]],
   ["a rectangle from the shapes", [{ type: "path", path: [["M", 0, 0], ["L", 50, 0], ["L", 50, 20], ["L", 0, 20], ["Z"]], left: 0, top: 0, scaleX: 4, scaleY: 10, strokeWidth: 0, fill: "teal" }]],
 ])("%s goes on in the bleed, and nothing changes inside the cut", async (_, objects) => {
   await drawPage(objects);

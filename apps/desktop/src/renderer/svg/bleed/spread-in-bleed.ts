@@ -1,15 +1,15 @@
-import { isPicture, model } from "@wenucraft/canvas-engine";
+import { model } from "@wenucraft/canvas-engine";
 import { override, type Undo, undoAll } from "../overrides";
 import { endingAtCut } from "./endings";
 
 type FabricObject = model.FabricObject;
 type Gradient = model.Gradient<"linear"> | model.Gradient<"radial">;
 
-/** Shapes that end at the cut become larger: between two that are see-through, a line would show. Makes all ready for the bleed. */
+/** Shapes that end at the cut become larger: between two that are see-through, a line would show. Pictures are made ready for theirs. */
 export const spreadInBleed = (canvas: model.Canvas, bleed: number): Undo =>
-  undoAll(endingAtCut(canvas, bleed).flatMap(({ element, larger }) => [
+  undoAll(endingAtCut(canvas, bleed).flatMap(({ element, larger, kind }) => [
     ...groupsOf(element).map((group) => makeRoom(group, bleed)),
-    isPlainShape(element) ? spread(element, larger) : leaveOutShadow(element),
+    kind === "shape" ? spread(element, larger) : leaveOutShadow(element),
   ]));
 
 const groupsOf = ({ group }: FabricObject): model.Group[] => (group ? [group, ...groupsOf(group)] : []);
@@ -32,8 +32,6 @@ function leaveOutShadow(element: FabricObject): Undo {
   element.set({ shadow: null, zunStyles: { ...zunStyles, shadowLayers: [] }, dirty: true });
   return () => element.set({ shadow, zunStyles, dirty: true });
 }
-
-const isPlainShape = (element: FabricObject) => !isPicture(element) && !(element.fill instanceof model.Pattern);
 
 function spread(shape: FabricObject, larger: model.TMat2D): Undo {
   const before = { ...model.util.saveObjectTransform(shape), fill: shape.fill, dirty: true };

@@ -1,22 +1,20 @@
-import { drawAlone, model, withProps } from "@wenucraft/canvas-engine";
+import { drawAlone, type model, withProps } from "@wenucraft/canvas-engine";
 import { overrideSvg, type Undo, undoAll } from "../overrides";
 import { scaleOf, writeAsPicture } from "../write-as-picture";
 import { drawOnLarger } from "./draw-in-bleed";
-import { type Ending, endingAtCut, ringAround } from "./endings";
+import { type Ending, picturesAtCut, ringAround } from "./endings";
 import { missOf } from "./fills-page";
 
 /** Once shapes are spread: pictures that end at the cut lie on larger ones. */
 export const writeInBleed = (canvas: model.Canvas, bleed: number): Undo =>
-  undoAll(endingAtCut(canvas, bleed).map((ending, index) =>
+  undoAll(picturesAtCut(canvas, bleed).map((ending, index) =>
     overrideSvg(ending.element, (own) => {
       const { element, larger, kind } = ending;
-      // It can't lie on another, nor end beside it without a line.
+      // See-through in places, it can't lie on another, nor end beside it without a line.
       if (kind === "frame") return pictureWithBleed(ending, canvas, bleed);
-      return `<g opacity="${element.opacity}">${withProps(element, { opacity: 1 }, () => {
-        if (kind === "drawing") return own() + bleedOfDrawing(ending, canvas, bleed, `bleed-${index}`);
-        const markup = own();
-        return `<g transform="matrix(${larger.join(" ")})">${markup}</g>\n${markup}`;
-      })}</g>\n`;
+      const onLarger = (markup: string) => `<g transform="matrix(${larger.join(" ")})">${markup}</g>\n${markup}`;
+      const both = () => (kind === "drawing" ? own() + bleedOfDrawing(ending, canvas, bleed, `bleed-${index}`) : onLarger(own()));
+      return `<g opacity="${element.opacity}">${withProps(element, { opacity: 1 }, both)}</g>\n`;
     }),
   ));
 
@@ -24,7 +22,6 @@ export const writeInBleed = (canvas: model.Canvas, bleed: number): Undo =>
 function bleedOfDrawing(ending: Ending, canvas: model.Canvas, bleed: number, id: string): string {
   const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
   const covered = Math.max(0, missOf(ending.element, canvas)) + 1;
-  const toGroup = model.util.invertTransform(ending.element.group?.calcTransformMatrix() ?? model.iMatrix);
   const picture = pictureWithBleed(ending, canvas, bleed, (objects, area, scale) => {
     const drawn = drawAlone(objects, area, scale);
     const ctx = drawn.getContext("2d")!;
@@ -34,7 +31,7 @@ function bleedOfDrawing(ending: Ending, canvas: model.Canvas, bleed: number, id:
     ctx.clearRect(hole, hole, w - 2 * hole, h - 2 * hole);
     return drawn;
   });
-  return `<clipPath id="${id}"><path transform="matrix(${toGroup.join(" ")})" d="${ringAround(canvas, bleed, covered)}"></path></clipPath>
+  return `<clipPath id="${id}"><path d="${ringAround(canvas, bleed, covered)}"></path></clipPath>
 <g clip-path="url(#${id})">${picture}</g>
 `;
 }
