@@ -55,7 +55,10 @@ async function inNode(file) {
 /** The workspace's own packages are TypeScript: they are bundled, all others stay outside. */
 function sources() {
   const folders = ["packages/design-format", "packages/package-io", "packages/vault", "packages/bridge", "packages/desktop-shell", "canvas-engine"];
-  return Object.fromEntries(folders.map((folder) => [JSON.parse(readFileSync(join(ROOT, folder, "package.json"), "utf8")).name, join(ROOT, folder, "src/index.ts")]));
+  return Object.fromEntries(folders.flatMap((folder) => {
+    const { name, exports } = JSON.parse(readFileSync(join(ROOT, folder, "package.json"), "utf8"));
+    return Object.entries(exports).map(([path, file]) => [join(name, path), join(ROOT, folder, file)]);
+  }));
 }
 
 async function inPage(file) {
