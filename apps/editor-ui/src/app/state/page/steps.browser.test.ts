@@ -151,3 +151,22 @@ describe("undo right after", () => {
     expect(page()).not.toBe(before);
   });
 });
+
+test.each<[string, (bridge: Open["bridge"]) => unknown]>([
+  ["a curve", (bridge) => bridge.setCurved(true)],
+  ["a line", (bridge) => bridge.setTextPath(true)],
+  ["a text that it repeats", (bridge) => bridge.setFollow({ leaderId: "other" })],
+])("a text that was moved just before it takes %s is moved still after one undo, and otherwise as it was", async (_what, take) => {
+  open = await openDesign([{ elements: [words("t", "Tea"), words("other", "Cake")] }]);
+  const { bridge } = open;
+  const page = () => JSON.stringify(bridge.serialisePage());
+  const first = page();
+  bridge.selectLayer("t");
+  bridge.nudge(5, 0);
+  const moved = page();
+  take(bridge);
+  await bridge.undo();
+  expect(page()).toBe(moved);
+  await bridge.undo();
+  expect(page()).toBe(first);
+});

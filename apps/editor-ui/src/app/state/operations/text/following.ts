@@ -1,6 +1,6 @@
 import type { Editing, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
-import { isText, type TextObject } from "../../editing/texts";
+import { finishTyping, isText, type TextObject } from "../../editing/texts";
 import { takeFormOf } from "./shaping/forms";
 import { renewMaskCopies } from "./shaping/mask-copies";
 
@@ -41,12 +41,15 @@ export const following = (editing: Editing) => ({
   setFollow({ leaderId, percent }: { leaderId?: string | null; percent?: number }, commit = true): void {
     let text = editing.active();
     if (text?.zunElementType !== "text" || !isText(text)) return;
-    if (leaderId !== undefined) text.set({ zunFlowObjectId: leaderId || undefined });
-    if (percent !== undefined) text.set({ zunFlowObjectPercent: Math.min(200, Math.max(0, Number(percent) || 0)) });
+    if (leaderId !== undefined) {
+      finishTyping(editing);
+      text.set({ zunFlowObjectId: leaderId || undefined });
+    }
     const id = leaderIdOf(text);
     const leader = id ? editing.find(id) : null;
     if (leaderId && isText(leader)) text = takeFormOf(editing, text, leader);
     editing.change([text], () => {
+      if (percent !== undefined) text.set({ zunFlowObjectPercent: Math.min(200, Math.max(0, Number(percent) || 0)) });
       if (!leader?.zunUpdateFlowObject()) return;
       // The others that repeat it have come along, and may mask pictures, too.
       renewMaskCopies(editing.canvas()!, leader.zunGetFollowers());

@@ -1,7 +1,7 @@
 import { keepMiddle, type model } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../../editing/editing";
 import { numberOf, writeZun } from "../../../editing/element-styles";
-import { isBeingTyped, isText, type TextObject } from "../../../editing/texts";
+import { finishTyping, isText, type TextObject } from "../../../editing/texts";
 import { align, type CurvedObject, isCurved, readCurve } from "./curves";
 import { renewMaskCopies } from "./mask-copies";
 import { isOnPath, measureText, pathOptions, readTextPath, rememberPath, type TextPathSummary } from "./text-paths";
@@ -81,7 +81,7 @@ const toBox = (canvas: PageCanvas): Convert => (text, isActive) => {
 /** The texts that repeat it take the same form, and the pictures that it masks its new outline. */
 function replaceText(editing: Editing, text: TextObject, convert: Convert): TextObject {
   const canvas = editing.canvas()!;
-  if (isBeingTyped(text)) text.exitEditing();
+  finishTyping(editing);
   const followers = text.zunGetFollowers().filter(isText);
   const next = convert(text, true) as TextObject;
   const others = followers.map((follower) => convert(follower, false));
