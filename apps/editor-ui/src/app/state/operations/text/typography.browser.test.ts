@@ -1,4 +1,5 @@
 import type { model } from "@wenucraft/canvas-engine";
+import fredoka from "@fontsource/fredoka/files/fredoka-latin-400-normal.woff2?url";
 import { afterEach, describe, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { openDesign, shape, words } from "../../testing";
@@ -70,6 +71,25 @@ describe("text style", () => {
     expect(families()).toEqual(["Verdana, serif", undefined, "Verdana"]);
     await bridge.undo();
     expect([families(), bridge.canUndo()]).toEqual([before, false]);
+  });
+
+  test("a bent text stays where it is while fonts are tried on it", async () => {
+    document.fonts.add(await new FontFace("Fredoka", `url(${fredoka})`).load());
+    open = await openDesign([{ elements: [words("a", "Anna & Jonas"), words("b", "follow the music")] }]);
+    const { bridge } = open;
+    bridge.selectLayer("a");
+    bridge.setCurved(true);
+    bridge.selectLayer("b");
+    bridge.setTextPath(true);
+    bridge.selectAll();
+    const places = () => bridge.serialisePage()!.elements.map(({ left, top }) => [left, top]);
+    const before = places();
+    for (const family of ["Fredoka", "Courier", "Fredoka"]) {
+      bridge.tryFont(family);
+      expect(places()).toEqual(before);
+    }
+    bridge.tryFont(null);
+    expect(places()).toEqual(before);
   });
 
   test("characters come in at the caret, or at the end", async () => {
