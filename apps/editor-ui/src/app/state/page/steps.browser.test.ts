@@ -90,6 +90,16 @@ describe("what is typed into a text", () => {
     expect(open.bridge.canUndo()).toBe(false);
   });
 
+  test("and pasted over itself is no step, and nothing is offered to be taken back", async () => {
+    await typeInto();
+    await userEvent.keyboard("{Control>}a{/Control}");
+    await userEvent.copy();
+    await userEvent.paste();
+    expect([text().text, open.bridge.canUndo()]).toEqual(["Tea", false]);
+    await userEvent.paste();
+    expect([text().text, open.bridge.canUndo()]).toEqual(["TeaTea", true]);
+  });
+
   test("leaves no text that says nothing, whichever step it is left in", async () => {
     await typeInto();
     await userEvent.keyboard("{Control>}a{/Control}{Backspace}");

@@ -26,7 +26,11 @@ export function cutTyping(text: model.IText, finishStep: () => void): void {
     else if (!event.isComposing) begin(wayOf(event.inputType));
   });
   // The text has the new letters by now.
-  field.addEventListener("input", () => (last = { ...last, caret: caret(), at: Date.now() }));
+  field.addEventListener("input", () => {
+    last = { ...last, caret: caret(), at: Date.now() };
+    // It is a step at once, or none: a word may have been pasted over itself.
+    if (last.way === "") finishStep();
+  });
 }
 
 /** Nothing goes on with what is pasted, dropped or cut. */
