@@ -34,7 +34,7 @@ test("undo goes ahead once nothing has moved for long: thirty photos may take lo
   const { land } = undo.holdAll({ land: (ms: number) => new Promise((landed) => setTimeout(landed, ms)) });
   for (const seconds of [10, 20, 30, 1000]) void land(seconds * 1000);
   expect([await isFree(40_000), await isFree(10_000)]).toEqual([false, false]);
-  expect(await isFree(15_000)).toBe(true);
+  expect([await isFree(15_000), await isFree()]).toEqual([true, true]);
 });
 
 test("what fails is told once, to whoever asked for it, and keeps nobody waiting", async () => {

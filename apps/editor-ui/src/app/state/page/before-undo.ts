@@ -39,7 +39,8 @@ export function createBeforeUndo() {
       const next = Promise.race(begun).then(() => false, () => false);
       const isLate = await Promise.race([next, late]);
       clearTimeout(timer);
-      if (isLate) return;
+      // The next undo doesn't wait for it again.
+      if (isLate) begun.clear();
     }
   }
 
