@@ -73,16 +73,16 @@ describe("text style", () => {
     expect([families(), bridge.canUndo()]).toEqual([before, false]);
   });
 
-  test("a bent text stays where it is while fonts are tried on it", async () => {
+  test("a text stays where it is, and as wide, while fonts are tried on it", async () => {
     document.fonts.add(await new FontFace("Fredoka", `url(${fredoka})`).load());
-    open = await openDesign([{ elements: [words("a", "Anna & Jonas"), words("b", "follow the music")] }]);
+    open = await openDesign([{ elements: [words("a", "Anna & Jonas"), words("b", "follow the music"), words("c", "Reception", { width: 1 })] }]);
     const { bridge } = open;
     bridge.selectLayer("a");
     bridge.setCurved(true);
     bridge.selectLayer("b");
     bridge.setTextPath(true);
     bridge.selectAll();
-    const places = () => bridge.serialisePage()!.elements.map(({ left, top }) => [left, top]);
+    const places = () => bridge.serialisePage()!.elements.map(({ left, top, width }) => [left, top, width]);
     const before = places();
     for (const family of ["Fredoka", "Courier", "Fredoka"]) {
       bridge.tryFont(family);
