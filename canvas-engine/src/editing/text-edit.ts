@@ -32,14 +32,14 @@ export const TextEditHook = {
 export function readAsLeft<T>(canvas: Canvas, read: () => T): T {
   const text = canvas.getActiveObject();
   if (!(text instanceof IText) || !text.isEditing || !isPlain(text) || text.text !== "") return read();
-  const { styles } = text;
+  const { styles, width } = text;
   // The keyboard doesn't hear of it.
   return withProps(text, { isEditing: false }, () => {
     putPlaceholder(canvas, text);
     try {
       return read();
     } finally {
-      text.set({ text: "", styles });
+      text.set({ text: "", styles, width });
       bringAlong(canvas, text);
     }
   });

@@ -100,6 +100,12 @@ describe("what is typed into a text", () => {
     expect([text().text, open.bridge.canUndo()]).toEqual(["TeaTea", true]);
   });
 
+  test("in place of all that a narrow text said stands where that stood", async () => {
+    await typeInto({ text: "5", width: 60, fontSize: 90, textAlign: "center" });
+    await userEvent.keyboard("{Backspace}6");
+    expect(text()).toMatchObject({ text: "6", left: 20, width: 60 });
+  });
+
   test("leaves no text that says nothing, whichever step it is left in", async () => {
     await typeInto();
     await userEvent.keyboard("{Control>}a{/Control}{Backspace}");
