@@ -1,4 +1,4 @@
-import type { model } from "@wenucraft/canvas-engine";
+import { type model, NEW_TEXT } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "../editing/editing";
 import { isBeingTyped } from "../editing/texts";
 import { standInForText } from "./stand-in";
@@ -26,6 +26,8 @@ function holdTyping(open: PageObject | null): (text?: PageObject) => void {
       const change = endOfChange(before, selectionEnd, text.graphemeSplit(text.text));
       text.selectionStart = change ?? selectionStart;
       text.selectionEnd = change ?? selectionEnd;
+      // Who takes back the first words of a new text begins anew.
+      if (text.text === NEW_TEXT) text.selectAll();
       text._updateTextarea();
     }
     const letters = typedMeanwhile();

@@ -55,6 +55,14 @@ describe("what is typed into a text", () => {
     expect(await undone()).toEqual(expected);
   });
 
+  test("into a new text begins anew once it is taken back", async () => {
+    await typeInto({ text: "New text" });
+    await userEvent.keyboard("{Control>}a{/Control}Recp");
+    await open.bridge.undo();
+    await userEvent.keyboard("Reception");
+    expect(text().text).toBe("Reception");
+  });
+
   test("goes on behind what was taken back, also while the page still loads", async () => {
     await typeInto();
     await userEvent.keyboard("{ArrowLeft}ab");
