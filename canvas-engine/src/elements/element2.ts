@@ -29,7 +29,7 @@ export interface ElementOptions {
   text?: string;
   group?: { width: number; height: number; left: number; top: number; objects: ElementRecord[] };
   /** Called once a picture has loaded: `put` places it on the page, now or later. Without this, it is placed at once. */
-  arrive?: (put: () => FabricObject) => void;
+  arrive?: (put: (isSelected: boolean) => FabricObject) => void;
 }
 
 /** Makes elements of one kind and puts them on the page. */

@@ -1,4 +1,4 @@
-import { type Canvas, FabricImage, IText } from "../model";
+import { FabricImage } from "../model";
 import { CanvasHelper } from "../loading/canvas-helper";
 import { mongoObjectId } from "../util/element-id";
 import { CanvasService } from "./canvas-service";
@@ -36,15 +36,15 @@ export class Image2 extends Element2 {
   }
 
   private placePicture(picture: FabricImage, options: ElementOptions) {
-    const put = () => {
-      this.place(picture, options, !isTyping(this.canvas));
+    const put = (isSelected: boolean) => {
+      this.place(picture, options, isSelected);
       if (!CanvasService.getOption("puttingImageIntoFrame")) this.canvas.zunDataChanged();
       CanvasService.setOption("puttingImageIntoFrameItem", picture);
       CanvasService.setOption("puttingImageIntoFrame", false);
       return picture;
     };
     if (options.arrive) options.arrive(put);
-    else put();
+    else put(true);
   }
 
   private async whileLoading(add: () => Promise<void>) {
@@ -57,12 +57,6 @@ export class Image2 extends Element2 {
       this.canvas.setLoading(false);
     }
   }
-}
-
-/** Loading takes a while: whoever has begun to type meanwhile goes on. */
-function isTyping(canvas: Canvas): boolean {
-  const active = canvas.getActiveObject();
-  return active instanceof IText && active.isEditing;
 }
 
 function pictureRecord(options: ElementOptions) {

@@ -152,6 +152,18 @@ describe("what is typed into a text", () => {
   });
 });
 
+test("what is typed in a field beside the page goes on while a picture lands", async () => {
+  open = await openDesign([{ elements: [shape("a")] }]);
+  open.bridge.selectLayer("a");
+  const field = document.body.appendChild(document.createElement("input"));
+  field.focus();
+  await open.bridge.addImage(picture("photo"), "photo.svg", "image/svg+xml");
+  expect(open.bridge.selection()).toMatchObject({ id: "a" });
+  field.remove();
+  await open.bridge.addImage(picture("photo"), "photo.svg", "image/svg+xml");
+  expect(open.bridge.selection()).toMatchObject({ type: "image" });
+});
+
 describe("undo right after", () => {
   const page = () => JSON.stringify(open.bridge.serialisePage());
 

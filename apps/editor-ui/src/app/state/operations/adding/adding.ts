@@ -1,7 +1,8 @@
 import { type ElementOptions, isSvgUrl, NEW_TEXT, sizeSvg, svgText } from "@wenucraft/canvas-engine";
+import { isField } from "../../../ui/is-field";
 import { spriteFromGif } from "./gif-sprite";
 import type { Editing, PageObject } from "../../editing/editing";
-import { finishTyping } from "../../editing/texts";
+import { finishTyping, isBeingTyped } from "../../editing/texts";
 import { loadClip, loadPicture } from "../../load-media";
 
 export interface PagePoint {
@@ -73,11 +74,12 @@ function land(editing: Editing, page: number, options: ElementOptions): Promise<
   return new Promise((resolve, reject) => {
     const limit = AbortSignal.timeout(LANDING_MS);
     limit.onabort = () => reject(new Error(`could not load ${options.zunName}`));
-    const arrive = async (put: () => PageObject) => {
+    const arrive = async (put: (isSelected: boolean) => PageObject) => {
       await editing.ready(page);
       if (limit.aborted) return;
       editing.finishStep();
-      const picture = put();
+      // Whoever has begun to type meanwhile goes on, on the board or in a field beside it.
+      const picture = put(!isBeingTyped(editing.active()) && !isField(document.activeElement));
       editing.changed();
       resolve(picture.id ?? null);
     };
