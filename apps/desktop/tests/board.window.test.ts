@@ -6,7 +6,7 @@ import { placeOf } from "../src/page-driver/mouse";
 import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { label, PIXEL } from "./designs";
-import { openNew } from "./editor";
+import { openNew, pressQuickly } from "./editor";
 
 const shape = (id: string, left: number): ElementRecord => ({ type: "rect", id, left, top: 300, width: 100, height: 100, fill: "#cc3300", zunElementType: "shape" });
 
@@ -191,16 +191,14 @@ test("a double click takes away one guide, and whoever presses on takes away the
 test("of quick presses on an eye, all count but a double click's second one", async () => {
   const before = await page(async ({ showTool, find, pageText }) => {
     await showTool("Layers", () => find("wenu-layers li"));
-    // However slow the computer is, they are quick.
-    Object.defineProperty(MouseEvent.prototype, "timeStamp", { value: 0, configurable: true });
     return pageText();
   });
+  await pressQuickly(page);
   for (const [times, visible] of [[2, false], [4, false], [5, true]] as const) {
     await run.click('wenu-layers [data-id="a"] .visibility', times);
     expect([times, await page(({ byId }) => byId("a")!.visible)]).toEqual([times, visible]);
     await page(({ undoTo }, before) => undoTo(before), before);
   }
-  await page(() => Reflect.deleteProperty(MouseEvent.prototype, "timeStamp"));
 });
 
 test("a press on a scroll bar leaves the keyboard with the box that is typed into", async () => {

@@ -1,4 +1,5 @@
 import type { DesignDocument, ElementRecord } from "@wenucraft/design-format";
+import { onTestFinished } from "vitest";
 import { type InPage, inPage } from "../src/page-driver/page-tools";
 import { openCard, signIn, steadyPage } from "../src/page-driver/steps";
 import type { RunningApp } from "./app";
@@ -18,6 +19,12 @@ export async function open(page: InPage, name: string): Promise<void> {
   await page(({ until, find }) => until(() => find("wenu-library .grid li")));
   await page(openCard, name);
   await page(steadyPage, 100);
+}
+
+/** Until the test ends, presses follow each other quickly, however slow the computer is. */
+export async function pressQuickly(page: InPage): Promise<void> {
+  onTestFinished(() => page(() => void Reflect.deleteProperty(MouseEvent.prototype, "timeStamp")));
+  await page(() => void Object.defineProperty(MouseEvent.prototype, "timeStamp", { value: 0, configurable: true }));
 }
 
 /** The texts of each stored page, and the kinds of its other elements. */

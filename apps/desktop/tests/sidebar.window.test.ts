@@ -1,3 +1,4 @@
+import { execFileSync } from "node:child_process";
 import { readFileSync, writeFileSync } from "node:fs";
 import { join, resolve } from "node:path";
 import type { ElementRecord } from "@wenucraft/design-format";
@@ -6,7 +7,7 @@ import jsQR from "jsqr";
 import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { label, picture } from "./designs";
-import { open, openNew } from "./editor";
+import { open, openNew, pressQuickly } from "./editor";
 
 const shape = (id: string, left: number): ElementRecord => ({ type: "rect", id, left, top: 300, width: 100, height: 100, fill: "#cc3300", strokeWidth: 0, zunElementType: "shape", zunName: id });
 
@@ -75,6 +76,25 @@ test("the bottom layer is dragged to the top, and one undo takes it back", async
   await vi.waitFor(async () => expect(await order()).toBe("acb"));
   await run.window.input.key("KeyZ", ["control"]);
   await vi.waitFor(async () => expect(await order()).toBe("cba"));
+});
+
+test("a hand that shakes clicks a layer all the same, and what it clicked can be dragged at once", async () => {
+  ({ page } = await openNew(run, "Shaken", [[shape("a", 20), shape("b", 60)]]));
+  await openTool("Layers");
+  const { x, y } = await page(({ need, atRest }) => atRest(() => {
+    const { left, top, width, height } = need('wenu-layers [data-id="a"] .pick').getBoundingClientRect();
+    return { x: Math.round(left + width / 2), y: Math.round(top + height / 2) };
+  }));
+  await pressQuickly(page);
+  await page(() => {
+    document.title = "";
+    for (const type of ["dragstart", "dragend"]) addEventListener(type, () => (document.title += ` ${type}`));
+  });
+  for (const [from, heard] of [[x, "dragstart dragend"], [x + 4, "dragstart dragend dragstart dragend"]] as const) {
+    execFileSync("xdotool", ["getactivewindow", "mousemove", "--window", "%1", `${from}`, `${y}`, "mousedown", "1", "mousemove_relative", "4", "1", "mouseup", "1"]);
+    await vi.waitFor(async () => expect(await page(() => document.title)).toBe(heard));
+    expect(await page(({ canvas, idOf }) => canvas().getActiveObjects().map(idOf))).toEqual(["a"]);
+  }
 });
 
 test("a layer can come forward while any element lies in front of it, also beyond the print edge", async () => {
@@ -148,6 +168,13 @@ test("a double click adds a photo once, though its tile is disabled meanwhile; o
   await input.key("Enter");
   await vi.waitFor(async () => expect(await page(({ find }) => find(".picture .caption")?.textContent)).toBe("Rose"));
   expect(await page(({ count }) => [count(), document.activeElement!.tagName])).toEqual([2, "BODY"]);
+
+  // Somebody who came to a picture by keys stays there.
+  await page(({ need }) => need(".picture").focus());
+  await input.key("Slash", ["shift"]);
+  await page(({ until, find }) => until(() => find("[role=dialog]")));
+  await input.key("Escape");
+  await vi.waitFor(async () => expect(await page(() => document.activeElement!.className)).toBe("picture"));
 });
 
 test("of many pictures only those near the view are held, and they come back, also beyond broken ones", async () => {

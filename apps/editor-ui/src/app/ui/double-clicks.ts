@@ -1,6 +1,8 @@
 const CONTROL = "button, option, select, label, input:not([type=checkbox])";
 /** What a second press would undo, or do again where nobody sees it: `data-once` marks a button, or all within. */
 const ONCE = "select, [aria-expanded], [aria-pressed], label:has(> [type=checkbox]), [data-once], [data-once] button";
+/** How far a hand may shake, in pixels. */
+const NEAR = 6;
 
 /**
  * Many people double-click everything. The first click may have put something else under the pointer:
@@ -37,10 +39,17 @@ export function holdBackStrayPresses(page: Document): void {
     page.addEventListener(type, (event) => {
       // Keys and scripts click without a press.
       if (!stray || event.detail === 0) return;
+      // What was just clicked may be dragged away at once.
+      if (type === "mousedown" && (event.target as Element).closest("[draggable=true]")) return;
       event.preventDefault();
       event.stopImmediatePropagation();
     }, true);
   }
+  // A hand that shakes begins to drag what it means to click.
+  page.addEventListener("dragend", (event) => {
+    isHeard = false;
+    if (!stray && last && distance(event, last) < NEAR) last.target!.dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true }));
+  });
   // Held down, Enter would press a button many times a second.
   page.addEventListener("keydown", (event) => {
     if (event.repeat && event.key === "Enter" && (event.target as Element).closest("button")) event.preventDefault();
@@ -48,13 +57,14 @@ export function holdBackStrayPresses(page: Document): void {
 }
 
 const controlAt = (target: Element) => target.closest(CONTROL) ?? target;
+const distance = (a: MouseEvent, b: MouseEvent) => Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY);
 
 /**
  * Whether a press follows another in the same place, quickly. The browser's own count begins again after three and where a hand shook,
  * and goes on from presses that close a colour chooser, which the page doesn't hear.
  */
-function goesOn({ detail, timeStamp, clientX, clientY }: MouseEvent, last: MouseEvent): boolean {
-  const moved = Math.hypot(clientX - last.clientX, clientY - last.clientY);
-  const isOneMore = (last.detail === 3 || moved > 0) && timeStamp - last.timeStamp < 500;
-  return moved < 6 && (detail > 1 || isOneMore);
+function goesOn(press: MouseEvent, last: MouseEvent): boolean {
+  const moved = distance(press, last);
+  const isOneMore = (last.detail === 3 || moved > 0) && press.timeStamp - last.timeStamp < 500;
+  return moved < NEAR && (press.detail > 1 || isOneMore);
 }

@@ -64,8 +64,9 @@ export function leaveKeyboardToPage(page: Document): void {
 /** Call it while what takes the keyboard is being created: once it goes, the keyboard returns to where it was. */
 export function returnKeyboard(): void {
   const before = document.activeElement;
+  // What can be dragged took it from the mouse, by a press that had to stay as it is.
+  const isByMouse = before?.matches("[draggable=true]:not(:focus-visible)");
   inject(DestroyRef).onDestroy(() => {
-    // What can be dragged took it from the mouse, by a press that had to stay as it is.
-    if (before instanceof HTMLElement && !before.draggable && document.activeElement === document.body) before.focus({ preventScroll: true });
+    if (before instanceof HTMLElement && !isByMouse && document.activeElement === document.body) before.focus({ preventScroll: true });
   });
 }
