@@ -247,14 +247,16 @@ test.each<[string, () => Promise<unknown>]>([
   }],
 ])("after %s, the next key is for the element, or for the text that is being typed", async (_, use) => {
   const { input } = run.window;
+  await pressQuickly(page);
   const select = (type: string) => page(({ select, objects }, type) => select(objects().find((object) => object.type === type)!), type);
   await select("rect");
   const before = await page(({ pageText }) => pageText());
   await use();
   await page(({ until, pageText }, before) => until(() => pageText() !== before), before);
   await input.key("KeyZ", ["control"]);
-  await vi.waitFor(async () => expect(await page(({ pageText }) => pageText())).toBe(before));
+  await page(({ until, find, pageText }, before) => until(() => pageText() === before && !find("wenu-blend-controls")), before);
 
+  // Its controls are others, and lie nearly where the first ones did.
   await select("textbox");
   await page(({ canvas }) => (canvas().getActiveObject() as model.Textbox).enterEditing());
   await use();

@@ -50,8 +50,10 @@ export function holdBackStrayPresses(page: Document): void {
     isHeard = false;
     if (!stray && last && distance(event, last) < NEAR) last.target!.dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true }));
   });
-  // Held down, Enter would press a button many times a second.
   page.addEventListener("keydown", (event) => {
+    // Whoever types in between presses anew.
+    last = null;
+    // Held down, Enter would press a button many times a second.
     if (event.repeat && event.key === "Enter" && (event.target as Element).closest("button")) event.preventDefault();
   }, true);
 }
