@@ -78,6 +78,7 @@ test.each<[string, object[], ElementRecord?]>([
   ["a drawing with a part on another", [{ type: "group", zunElementType: "shape", left: 0, top: 0, width: 200, height: 200, objects: ["gold", "teal"].map((fill) => ({ ...rect, left: -100, top: -100, fill })) }]],
   ["a drawing as a picture", [{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(drawing)}` }]],
   ["a background photo", [], sheet],
+  ["a faded background photo", [], { ...sheet, opacity: 0.5 }],
   ["a see-through background picture", [], { ...sheet, src: wash.toDataURL() }],
 ])("no line shows along the cut of %s, also between two pixels", async (_, objects, background) => {
   const canvas = await drawPage(objects);
@@ -106,6 +107,12 @@ test.each<[string, object]>([
   ["a rectangle that covers the bleed", { ...rect, left: -BLEED, top: -BLEED, width: SIDE, height: SIDE }],
 ])("%s stays alone in the bleed", async (_, object) => {
   expect(endingAtCut(await drawPage([object]), BLEED)).toEqual([]);
+});
+
+test("a faded background photo stays the photo that it is", async () => {
+  const canvas = await drawPage([]);
+  canvas.backgroundImage = (await model.reviveObject({ ...photo, opacity: 0.5 })) as model.FabricObject;
+  expect(toSVG(undefined, BLEED, false, true, "print")).not.toContain("image/png");
 });
 
 test("a background picture that covers the page goes on in the bleed, and only there", async () => {

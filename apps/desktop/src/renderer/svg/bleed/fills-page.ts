@@ -9,7 +9,7 @@ export const missedBy = ({ zun_canvas_width: w, zun_canvas_height: h }: model.Ca
 
 /** The pictures and shapes that fill the whole page. A picture that is see-through in places doesn't: it may be a frame. */
 export const elementsFillingPage = (canvas: model.Canvas): FabricObject[] =>
-  outermost(canvas.getObjects(), (element) => mayFill(element, canvas) && withProps(element, FORM, () => isOpaqueOnPage(element, canvas)));
+  outermost(canvas.getObjects(), (element) => mayFill(element, canvas) && isOpaqueOnPage(element, canvas));
 
 /** A faded photo and a dark veil fill the page, too. */
 const FORM = { opacity: 1, fill: "#000000", zunStyles: {}, objectCaching: false };
@@ -27,7 +27,7 @@ export function isOpaqueOnPage(element: FabricObject, canvas: model.Canvas): boo
   const missed = missedBy(canvas);
   const area = { left: missed, top: missed, width: w - 2 * missed, height: h - 2 * missed };
   // A background picture doesn't know its canvas.
-  return isOpaque(withProps(element, { canvas }, () => drawAlone([element], area, Math.min(1, 500 / Math.max(w, h)))));
+  return isOpaque(withProps(element, { ...FORM, canvas }, () => drawAlone([element], area, Math.min(1, 500 / Math.max(w, h)))));
 }
 
 /** Whether the page, and so much `around` it, lies within an element's box. */
