@@ -3,6 +3,7 @@ import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { hideBeneathPictures } from "./svg/beneath-pictures";
 import { drawInBleed } from "./svg/bleed/draw-in-bleed";
+import { endingAtCut } from "./svg/bleed/endings";
 import { spreadInBleed } from "./svg/bleed/spread-in-bleed";
 import { undoAll } from "./svg/overrides";
 import { withoutPageColour } from "./svg/page-colour";
@@ -50,7 +51,9 @@ function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0, size?: Si
   // A drawing surface cuts fractions of a pixel off: half a pixel more makes it a rounding.
   const side = (pixels: number) => (Math.round(pixels) + 0.5) / multiplier + 2 * margin;
   const area = { left: -margin, top: -margin, width: side(width), height: side(height) };
-  const undo = undoAll([hideBeneathPictures(canvas.getObjects()), spreadInBleed(canvas, margin), drawInBleed(canvas, margin)]);
+  const show = hideBeneathPictures(canvas.getObjects());
+  const endings = endingAtCut(canvas, margin);
+  const undo = undoAll([show, spreadInBleed(endings, margin), drawInBleed(endings, canvas, margin)]);
   try {
     return givingSurfacesBack(canvas.getObjects(), () => canvas.toCanvasElement(multiplier, area));
   } finally {

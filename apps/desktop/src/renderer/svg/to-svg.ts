@@ -2,6 +2,7 @@ import { type model, withDots, withProps } from "@wenucraft/canvas-engine";
 import { legalInXml } from "@wenucraft/design-format";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { hideBeneathPictures } from "./beneath-pictures";
+import { endingAtCut } from "./bleed/endings";
 import { spreadInBleed } from "./bleed/spread-in-bleed";
 import { writeInBleed } from "./bleed/write-in-bleed";
 import { freezeVideos } from "./freeze-videos";
@@ -60,7 +61,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // Each wraps what the ones before it write.
     undos.push(freezeVideos(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
-    undos.push(spreadInBleed(canvas, bleed));
+    const endings = endingAtCut(canvas, bleed);
+    undos.push(spreadInBleed(endings, bleed));
     undos.push(placeLettersOnPaths(objects));
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));
@@ -74,7 +76,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     if (use === "file") undos.push(drawLettersBehindPictures(objects, hasItsFont));
     undos.push(rasteriseUnserialisable(objects));
     undos.push(rasteriseTextMasked(canvas));
-    undos.push(writeInBleed(canvas, bleed));
+    undos.push(writeInBleed(endings, canvas, bleed));
     undos.push(blendInSvg(objects));
     const sources = nameSources(canvas.backgroundImage ? [canvas.backgroundImage, ...objects] : objects);
     undos.push(sources.undo);

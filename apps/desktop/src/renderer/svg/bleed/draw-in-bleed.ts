@@ -1,9 +1,10 @@
 import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
 import { override, type Undo, undoAll } from "../overrides";
-import { type Ending, picturesAtCut, ringAround } from "./endings";
+import { type Ending, ringAround } from "./endings";
 
 /** Once shapes are spread: on a drawing surface, pictures that end at the cut lie on larger ones. */
-export const drawInBleed = (canvas: model.Canvas, bleed: number): Undo => undoAll(picturesAtCut(canvas, bleed).map((ending) => drawOnLarger(ending, canvas, bleed)));
+export const drawInBleed = (endings: Ending[], canvas: model.Canvas, bleed: number): Undo =>
+  undoAll(endings.filter(({ kind }) => kind !== "shape").map((ending) => drawOnLarger(ending, canvas, bleed)));
 
 export function drawOnLarger({ element, larger, kind }: Ending, canvas: model.Canvas, bleed: number): Undo {
   const { zun_canvas_width: w, zun_canvas_height: h } = canvas;

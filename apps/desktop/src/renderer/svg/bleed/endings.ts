@@ -24,8 +24,6 @@ export function endingAtCut(canvas: model.Canvas, bleed: number): Ending[] {
   });
 }
 
-export const picturesAtCut = (canvas: model.Canvas, bleed: number): Ending[] => endingAtCut(canvas, bleed).filter(({ kind }) => kind !== "shape");
-
 function kindOf(element: FabricObject, canvas: model.Canvas): Ending["kind"] {
   const isImage = element instanceof model.FabricImage;
   // Of the elements, only opaque ones fill the page.

@@ -1,13 +1,13 @@
 import { model } from "@wenucraft/canvas-engine";
 import { override, type Undo, undoAll } from "../overrides";
-import { endingAtCut } from "./endings";
+import type { Ending } from "./endings";
 
 type FabricObject = model.FabricObject;
 type Gradient = model.Gradient<"linear"> | model.Gradient<"radial">;
 
 /** Shapes that end at the cut become larger: between two that are see-through, a line would show. Pictures are made ready for theirs. */
-export const spreadInBleed = (canvas: model.Canvas, bleed: number): Undo =>
-  undoAll(endingAtCut(canvas, bleed).flatMap(({ element, larger, kind }) => [
+export const spreadInBleed = (endings: Ending[], bleed: number): Undo =>
+  undoAll(endings.flatMap(({ element, larger, kind }) => [
     ...groupsOf(element).map((group) => makeRoom(group, bleed)),
     kind === "shape" ? spread(element, larger) : leaveOutShadow(element),
   ]));

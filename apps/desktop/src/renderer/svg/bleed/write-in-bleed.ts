@@ -2,12 +2,12 @@ import { drawAlone, type model, withProps } from "@wenucraft/canvas-engine";
 import { overrideSvg, type Undo, undoAll } from "../overrides";
 import { scaleOf, writeAsPicture } from "../write-as-picture";
 import { drawOnLarger } from "./draw-in-bleed";
-import { type Ending, picturesAtCut, ringAround } from "./endings";
+import { type Ending, ringAround } from "./endings";
 import { missOf } from "./fills-page";
 
 /** Once shapes are spread: pictures that end at the cut lie on larger ones. */
-export const writeInBleed = (canvas: model.Canvas, bleed: number): Undo =>
-  undoAll(picturesAtCut(canvas, bleed).map((ending, index) =>
+export const writeInBleed = (endings: Ending[], canvas: model.Canvas, bleed: number): Undo =>
+  undoAll(endings.filter(({ kind }) => kind !== "shape").map((ending, index) =>
     overrideSvg(ending.element, (own) => {
       const { element, larger, kind } = ending;
       // See-through in places, it can't lie on another, nor end beside it without a line.
