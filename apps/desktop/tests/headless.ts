@@ -56,7 +56,7 @@ export function headlessApp(): HeadlessApp {
   } as unknown as ShellWindow;
   const dialogs = { save: choose, open: async (owner: unknown, dialog: Dialog) => (await choose(owner, dialog))?.split(":") ?? null };
   /** Where drawings are tried: each can be drawn. */
-  const createWindow = async () => ({ evaluate: async () => {}, onCrashed: () => () => {}, destroy: async () => {} });
+  const createWindow = async () => ({ evaluate: async () => {}, processorClock: async () => async () => 0, onCrashed: () => () => {}, destroy: async () => {} });
   const app: App = {
     places: { VAULT_DIR: vault.root, LOG_FILE: join(vault.root, "logs/app.log"), PACKAGED: false, EDITOR_HTML: "", RENDERER_HTML: "", APP_ASSETS: "", userData: folder, folder },
     description: { name: "wenucraft", version: "1.0.0" },

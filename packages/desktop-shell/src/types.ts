@@ -139,8 +139,8 @@ export interface ShellWindow {
   /** Real input events, as a person's mouse and keyboard make them. */
   readonly input: Input;
 
-  /** How long each process that draws the pages of its browser has worked, in milliseconds. A page that hangs can't tell by itself. */
-  processorTimes(): Promise<Map<number, number>>;
+  /** Counts from now on how many milliseconds the processor works for this page, also while the page hangs. */
+  processorClock(): Promise<() => Promise<number>>;
 
   /** PNG bytes of the window or of a part of it, in page pixels. */
   capture(area?: { x: number; y: number; width: number; height: number }): Promise<Uint8Array>;

@@ -61,6 +61,14 @@ test("a killed browser rejects what waits for it, at once", async () => {
   expect(await (await run.open("<p>Again")).evaluate("document.body.textContent")).toBe("Again");
 });
 
+test("a page that hangs is the only one whose processor clock goes on", async () => {
+  const windows = await Promise.all([1, 2].map(() => run.shell.createWindow({ visible: false, width: 1, height: 1 })));
+  const [hanging, quiet] = await Promise.all(windows.map((window) => window.processorClock()));
+  windows[0]!.evaluate("for (;;);").catch(() => {});
+  await vi.waitFor(async () => expect(await hanging!()).toBeGreaterThan(1000), { timeout: 20_000 });
+  expect(await quiet!()).toBeLessThan(500);
+});
+
 test("what goes on after the end opens no window", async () => {
   await run.shell.dispose();
   await expect(run.shell.createWindow({ visible: false, width: 1, height: 1 })).rejects.toThrow("The application has ended.");

@@ -12,9 +12,9 @@ test.each([
   let finish = () => {};
   const window = {
     evaluate: () => new Promise<void>((resolve) => (finish = resolve)),
-    async processorTimes() {
+    processorClock: async () => async () => {
       if (++seconds === 30) finish();
-      return new Map([[4711, seconds * workedInSecond]]);
+      return seconds * workedInSecond;
     },
     onCrashed: () => () => {},
     destroy: async () => {},

@@ -70,7 +70,8 @@ async function isDrawn(window: ShellWindow, svg: Uint8Array): Promise<boolean> {
   const source = `data:image/svg+xml;base64,${Buffer.from(sized?.changed ? sized.text : svg).toString("base64")}`;
   const patience = PATIENCE_MS + (svg.length / 1048576) * PATIENCE_FOR_MIB_MS;
   try {
-    return await isDoneIn(patience, window, window.evaluate(`(${DRAW})("${source}")`));
+    const worked = await window.processorClock();
+    return await isDoneIn(patience, worked, window.evaluate(`(${DRAW})("${source}")`));
   } catch (error) {
     // The browser ends with the app, which says nothing of the drawing.
     if (window.closed || !hasCrashed) throw error;
@@ -80,17 +81,12 @@ async function isDrawn(window: ShellWindow, svg: Uint8Array): Promise<boolean> {
   }
 }
 
-/** Whether the drawing is there before the window's browser has worked on it for so many milliseconds. */
-async function isDoneIn(patience: number, window: ShellWindow, drawing: Promise<unknown>): Promise<boolean> {
+/** Whether the drawing is there before the processor has worked on it for so many milliseconds. */
+async function isDoneIn(patience: number, worked: () => Promise<number>, drawing: Promise<unknown>): Promise<boolean> {
   const done = drawing.then(() => true);
   const end = performance.now() + patience * LONGEST_WAIT;
-  let start: ReadonlyMap<number, number> | null = null;
-  let worked = 0;
-  while (worked < patience && performance.now() < end) {
+  do {
     if (await Promise.race([done, after(STEP_MS, false, { ref: false })])) return true;
-    const times = await window.processorTimes();
-    start ??= times;
-    worked = STEP_MS + Math.max(...[...times].map(([process, time]) => time - (start!.get(process) ?? 0)));
-  }
+  } while ((await worked()) < patience && performance.now() < end);
   return false;
 }

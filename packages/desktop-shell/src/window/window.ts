@@ -166,9 +166,22 @@ export class BrowserWindow implements MenuWindow {
     await this.page.session.send("Emulation.setFocusEmulationEnabled", { enabled: !on });
   }
 
-  async processorTimes(): Promise<Map<number, number>> {
-    const { processInfo } = await this.host.connection.browser.send("SystemInfo.getProcessInfo");
-    return new Map(processInfo.filter(({ type }) => type === "renderer" || type === "GPU").map(({ id, cpuTime }) => [id, cpuTime * 1000]));
+  async processorClock(): Promise<() => Promise<number>> {
+    const { session } = this.page;
+    const [{ requestId }] = await Promise.all([
+      session.next("Network.requestWillBeSent", () => true),
+      session.send("Network.enable"),
+      this.evaluate('void fetch("data:,")'),
+    ]);
+    // A request is named after the process that makes it.
+    const ownProcess = Number.parseInt(requestId);
+    await session.send("Network.disable");
+    const worked = async () => {
+      const { processInfo } = await this.host.connection.browser.send("SystemInfo.getProcessInfo");
+      return 1000 * (processInfo.find(({ id }) => id === ownProcess)?.cpuTime ?? 0);
+    };
+    const before = await worked();
+    return async () => (await worked()) - before;
   }
 
   async capture(area?: { x: number; y: number; width: number; height: number }): Promise<Uint8Array> {
