@@ -32,6 +32,16 @@ test.each([
   expect(platform.saveDesign).toHaveBeenCalledTimes(answer === "save" ? 1 : 0);
 });
 
+test("photos that are still on their way are saved, too, before the design is left", async () => {
+  const { session, edit, store, bridge, platform } = openSession({ askUnsaved: async () => "save" });
+  await session.openDesign("card");
+  edit("first photo");
+  bridge.allDone.mockImplementation(async () => edit("all photos"));
+  await session.backToLibrary();
+  expect(store.document()).toBeNull();
+  expect(platform.saveDesign.mock.calls).toMatchObject([["card", { pages: [{ background: "all photos" }] }]]);
+});
+
 test.each<[string, (session: DesignSession) => Promise<unknown>]>([
   ["another design", (session) => session.switchDesign("other")],
   ["the library", (session) => session.backToLibrary()],

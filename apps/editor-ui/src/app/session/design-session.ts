@@ -1,10 +1,10 @@
 import { ApplicationRef, Injectable, computed, inject, signal } from "@angular/core";
-import type { PageDesign } from "@wenucraft/bridge";
+import type { PageDesign, UnsavedChoice } from "@wenucraft/bridge";
 import { collectFontIds } from "@wenucraft/design-format";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { FontRegistry } from "../state/fonts/font-registry";
-import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+import { PLATFORM_BRIDGE, type PlatformBridge } from "../state/platform-bridge";
 import { messageOf } from "../ui/message-of";
 import { BoardZoom } from "./board-zoom";
 import { DesignSaver } from "./design-saver";
@@ -158,9 +158,19 @@ export class DesignSession {
     // A second press on the close button doesn't ask on top of the question.
     if (this.asking) return "stay";
     this.asking = true;
-    const choice = await askUnsaved(this.store.title()).finally(() => (this.asking = false));
+    const choice = await this.askToSave(askUnsaved).finally(() => (this.asking = false));
     if (choice === "save") return (await this.saver.save()) && !this.bridge.dirty() ? "leave" : "stay";
     return choice === "discard" ? "discard" : "stay";
+  }
+
+  private async askToSave(askUnsaved: NonNullable<PlatformBridge["askUnsaved"]>): Promise<UnsavedChoice> {
+    const choice = await askUnsaved(this.store.title());
+    if (choice === "save") {
+      this.status.tell("Saving…");
+      // Of thirty photos that were dropped, some may still be on their way.
+      await this.bridge.allDone();
+    }
+    return choice;
   }
 
   private show(document: PageDesign, restored: boolean): void {

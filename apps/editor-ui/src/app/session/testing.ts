@@ -36,7 +36,7 @@ export function openSession(host: Partial<PlatformBridge> = {}) {
   const canvas = { drawn: "stored", elements: [] as ElementRecord[] };
   const store = new DesignStore();
   const changes = createUnsavedChanges(store);
-  const bridge = { ...changes, serialisePage: () => ({ elements: canvas.elements, background: canvas.drawn, backgroundImage: null }), setGuides: vi.fn() };
+  const bridge = { ...changes, allDone: vi.fn(async () => undefined as void), serialisePage: () => ({ elements: canvas.elements, background: canvas.drawn, backgroundImage: null }), setGuides: vi.fn() };
 
   const status = new StatusLine();
   const provided: { provide: ProviderToken<unknown>; useValue: unknown }[] = [
@@ -54,7 +54,7 @@ export function openSession(host: Partial<PlatformBridge> = {}) {
   const pages = runInInjectionContext(services, () => new PageCommands());
 
   return {
-    platform, saver, session, pages, store, status, dirty: changes.dirty,
+    platform, bridge, saver, session, pages, store, status, dirty: changes.dirty,
     edit(background: string, elements: ElementRecord[] = []): void {
       Object.assign(canvas, { drawn: background, elements });
       changes.markDirty();

@@ -77,6 +77,7 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
       finishStep: unfinished.finish,
       /** For work around operations, such as storing a picture first: undo waits for the whole of it. */
       beforeUndo,
+      allDone,
       canUndo: computed(() => unfinished.exists() || history.canUndo()),
       canRedo: computed(() => !unfinished.exists() && history.canRedo()),
     },
