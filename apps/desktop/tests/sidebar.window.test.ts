@@ -97,6 +97,29 @@ test("a hand that shakes clicks a layer all the same, and what it clicked can be
   }
 });
 
+test("a layer that was carried away and is brought back isn't clicked", async () => {
+  ({ page } = await openNew(run, "Brought back", [[shape("a", 20), shape("b", 60)]]));
+  await openTool("Layers");
+  const places = await page(({ all, atRest }) => atRest(() => Object.fromEntries(all("wenu-layers li").map((row) => {
+    const { left, top, width, height } = row.getBoundingClientRect();
+    return [row.dataset["id"]!, [left + width / 3, top + height / 2].map((place) => `${Math.round(place)}`)];
+  }))));
+  await page(() => {
+    document.title = "";
+    addEventListener("dragover", ({ target }) => (document.title = (target as Element).closest("li")!.dataset["id"]!));
+    addEventListener("dragend", () => (document.title = "end"));
+  });
+  const moveTo = (row: string) => ["getactivewindow", "mousemove", "--window", "%1", ...places[row]!];
+  execFileSync("xdotool", [...moveTo("a"), "mousedown", "1", "mousemove_relative", "4", "1"]);
+  for (const row of ["a", "b", "a"]) {
+    execFileSync("xdotool", moveTo(row));
+    await vi.waitFor(async () => expect(await page(() => document.title)).toBe(row));
+  }
+  execFileSync("xdotool", ["mouseup", "1"]);
+  await vi.waitFor(async () => expect(await page(() => document.title)).toBe("end"));
+  expect(await page(({ canvas }) => canvas().getActiveObjects().length)).toBe(0);
+});
+
 test("a layer can come forward while any element lies in front of it, also beyond the print edge", async () => {
   ({ page } = await openNew(run, "Printed", [[shape("a", 20)]], { bleed: true, bleed_value: 0.125 }));
   await openTool("Layers");

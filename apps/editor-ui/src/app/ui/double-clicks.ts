@@ -50,6 +50,10 @@ export function holdBackStrayPresses(page: Document): void {
     isHeard = false;
     if (!stray && last && distance(event, last) < NEAR) last.target!.dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true }));
   });
+  page.addEventListener("dragover", (event) => {
+    // What was carried away and comes back isn't clicked.
+    if (last && distance(event, last) >= NEAR) last = null;
+  });
   page.addEventListener("keydown", (event) => {
     // Whoever types in between presses anew.
     last = null;
