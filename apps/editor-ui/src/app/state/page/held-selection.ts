@@ -45,9 +45,9 @@ function type({ hiddenTextarea }: model.IText, letters: string): void {
   field.dispatchEvent(new InputEvent("input"));
 }
 
-/** Where one goes on typing: behind what is different now. Null when nothing is. Of two equal letters, the one by the caret came or went. */
+/** Where one goes on typing: behind what is different now. Null when nothing is, or only capitals are. Of two equal letters, the one by the caret came or went. */
 function endOfChange(before: string[], caret: number, now: string[]): number | null {
-  if (before.join("") === now.join("")) return null;
+  if (before.join("").toUpperCase() === now.join("").toUpperCase()) return null;
   const shorter = Math.min(before.length, now.length);
   let rest = 0;
   const passEqualEnds = (most: number) => {

@@ -76,6 +76,15 @@ describe("what is typed into a text", () => {
     expect(text().text).toBe("TeMy ga");
   });
 
+  test("goes on at the caret once capitals are taken back", async () => {
+    await typeInto({ text: "Anna & Jonas" });
+    await userEvent.keyboard("{Home}{ArrowRight}{ArrowRight}{ArrowRight}{ArrowRight}");
+    open.bridge.setTextCase("upper");
+    await open.bridge.undo();
+    await userEvent.keyboard("h");
+    expect(text().text).toBe("Annah & Jonas");
+  });
+
   test("changes its look in steps of its own, and counts as unsaved from the first letter", async () => {
     await typeInto();
     await userEvent.keyboard("!");
