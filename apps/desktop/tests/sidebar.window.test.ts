@@ -110,10 +110,13 @@ test("a layer that was carried away and is brought back isn't clicked", async ()
     addEventListener("dragend", () => (document.title = "end"));
   });
   const moveTo = (row: string) => ["getactivewindow", "mousemove", "--window", "%1", ...places[row]!];
-  execFileSync("xdotool", [...moveTo("a"), "mousedown", "1", "mousemove_relative", "4", "1"]);
-  for (const row of ["a", "b", "a"]) {
-    execFileSync("xdotool", moveTo(row));
-    await vi.waitFor(async () => expect(await page(() => document.title)).toBe(row));
+  execFileSync("xdotool", [...moveTo("a"), "mousedown", "1"]);
+  for (const row of ["b", "a"]) {
+    await vi.waitFor(async () => {
+      // Again and again: while a drag only begins, moves are lost.
+      execFileSync("xdotool", [...moveTo(row), "mousemove_relative", "1", "0"]);
+      expect(await page(() => document.title)).toBe(row);
+    });
   }
   execFileSync("xdotool", ["mouseup", "1"]);
   await vi.waitFor(async () => expect(await page(() => document.title)).toBe("end"));
