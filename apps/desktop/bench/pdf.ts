@@ -21,11 +21,19 @@ export async function bench(): Promise<Figure[]> {
     return [
       { name: "each further page of a PDF against a PDF of one page", ratio: (tenfold - 1) / 9, limit: 0.8 },
       { name: "size of a PDF with one picture on ten pages against one page", ratio: ten.bytes / one.bytes, limit: 1.5 },
+      { name: "a page that a photo fills, with bleed, against the same without", ratio: await withBleed(studio, design(1)), limit: 1.5 },
       ...(await besideInkscape(studio, design(1), () => write(1))),
     ];
   } finally {
     await studio.close();
   }
+}
+
+function withBleed(studio: ExportStudio, doc: PageDesign): Promise<number> {
+  const elements = doc.pages[0]!.elements.filter(({ type }) => type === "image").map((photo) => ({ ...photo, left: -275, top: 0, scaleX: 0.875, scaleY: 0.875 }));
+  const filled = { ...doc, pages: [{ ...doc.pages[0]!, elements }] };
+  const write = (bleed: boolean) => exportDesignPdf({ ...studio, doc: filled, outFile: join(studio.folder, "filled.pdf"), options: { bleed } });
+  return compare(() => write(true), () => write(false), ROUNDS);
 }
 
 /** The same page's SVG, turned into a PDF by a program that people would use without this app. */

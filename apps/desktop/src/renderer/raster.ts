@@ -2,9 +2,8 @@ import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
 import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { hideBeneathPictures } from "./svg/beneath-pictures";
-import { drawInBleed } from "./svg/bleed/draw-in-bleed";
-import { endingAtCut } from "./svg/bleed/endings";
-import { spreadInBleed } from "./svg/bleed/spread-in-bleed";
+import { fillBleed } from "./svg/bleed/fill-bleed";
+import { endingAtCut } from "./svg/bleed/fills-page";
 import { undoAll } from "./svg/overrides";
 import { withoutPageColour } from "./svg/page-colour";
 
@@ -52,8 +51,8 @@ function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0, size?: Si
   const side = (pixels: number) => (Math.round(pixels) + 0.5) / multiplier + 2 * margin;
   const area = { left: -margin, top: -margin, width: side(width), height: side(height) };
   const show = hideBeneathPictures(canvas.getObjects());
-  const endings = endingAtCut(canvas, margin);
-  const undo = undoAll([show, spreadInBleed(endings, margin), drawInBleed(endings, canvas, margin)]);
+  const endings = margin > 0 ? endingAtCut(canvas, margin) : [];
+  const undo = undoAll([show, fillBleed(endings, canvas, margin)]);
   try {
     return givingSurfacesBack(canvas.getObjects(), () => canvas.toCanvasElement(multiplier, area));
   } finally {

@@ -23,7 +23,7 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
   const drawn = render.draw(doc, index);
   // Asked for at once: between two calls, the window would first paint the page that nobody sees.
   const written = Promise.all([
-    render.call("toSVG", [{ width: `${width}in`, height: `${height}in` }, bleed, false, background, "print"]),
+    render.call("toSVG", [{ width: `${width}in`, height: `${height}in` }, bleed, false, background, "print", plan.bleed === 0]),
     render.whenDrawn<number>("globalThis.__rasterisedForPdf ?? 0"),
   ]);
   written.catch(() => {});

@@ -51,7 +51,7 @@ const showsItsShadow = (object: FabricObject) =>
     : // The members of such a group are drawn one by one, each half transparent.
       object instanceof model.Group && object.opacity < 1 && visibleObjects(object.getObjects()).some(castsShadow);
 
-const castsShadow = (object: FabricObject) => Boolean(object.shadow) || layersOf(object).shadows.length > 0;
+export const castsShadow = (object: FabricObject) => Boolean(object.shadow) || layersOf(object).shadows.length > 0;
 
 /** SVG masks know shapes only: neither pixels, nor what lies outside a shape, nor how opaque the members of a group are. */
 export const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>

@@ -2,9 +2,9 @@ import { type model, withDots, withProps } from "@wenucraft/canvas-engine";
 import { legalInXml } from "@wenucraft/design-format";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { hideBeneathPictures } from "./beneath-pictures";
-import { endingAtCut } from "./bleed/endings";
-import { spreadInBleed } from "./bleed/spread-in-bleed";
-import { writeInBleed } from "./bleed/write-in-bleed";
+import { enlarge } from "./bleed/enlarge";
+import { endingAtCut } from "./bleed/fills-page";
+import { writeBleed } from "./bleed/write-bleed";
 import { freezeVideos } from "./freeze-videos";
 import { joinLetters } from "./join-letters";
 import { layeredStyleSvg } from "./layered-styles";
@@ -34,13 +34,14 @@ export type SvgUse = "print" | "cut" | "file";
 /**
  * The drawn page as SVG text, with `bleedPx` page units around it. What SVG can't hold becomes a picture.
  * `outline`: texts in the fonts that were prepared for it become shapes. Without `background` the page colour is left out.
+ * `spillOnly`: nobody cuts the page out of what is around it, which only keeps its edges from staying white.
  */
-export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background = true, use: SvgUse = "file"): string {
+export function toSVG(size?: SvgSize, bleedPx = 0, outline = false, background = true, use: SvgUse = "file", spillOnly = false): string {
   const canvas = globalThis.orvaneCanvas;
   if (!canvas) throw new Error("No page has been drawn.");
   const write = () => {
     if (use === "print" && cutsIntoPage(canvas.getObjects())) throw new Error("An element cuts into others, which only a picture can show.");
-    return withDots(dotsOf(canvas, size, bleedPx), () => writePage(canvas, size, bleedPx, outline, use));
+    return withDots(dotsOf(canvas, size, bleedPx), () => writePage(canvas, size, bleedPx, outline, use, spillOnly));
   };
   return background ? write() : withoutPageColour(canvas, write);
 }
@@ -51,7 +52,7 @@ const PRINT_DPI = 300;
 const dotsOf = ({ zun_canvas_width: width }: model.Canvas, size: SvgSize | undefined, bleed: number) =>
   size ? (PRINT_DPI * parseFloat(size.width)) / (width + 2 * bleed) : 0;
 
-function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean, use: SvgUse): string {
+function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean, use: SvgUse, spillOnly: boolean): string {
   const { zun_canvas_width: w, zun_canvas_height: h, backgroundColor: colour } = canvas;
   const viewBox = { x: -bleed, y: -bleed, width: w + 2 * bleed, height: h + 2 * bleed };
   const objects = canvas.getObjects();
@@ -61,8 +62,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // Each wraps what the ones before it write.
     undos.push(freezeVideos(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
-    const endings = endingAtCut(canvas, bleed);
-    undos.push(spreadInBleed(endings, bleed));
+    const endings = bleed > 0 ? endingAtCut(canvas, bleed) : [];
+    undos.push(enlarge(endings, canvas, bleed));
     undos.push(placeLettersOnPaths(objects));
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));
@@ -76,8 +77,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     if (use === "file") undos.push(drawLettersBehindPictures(objects, hasItsFont));
     undos.push(rasteriseUnserialisable(objects));
     undos.push(rasteriseTextMasked(canvas));
-    undos.push(writeInBleed(endings, canvas, bleed));
     undos.push(blendInSvg(objects));
+    if (!spillOnly) undos.push(writeBleed(endings, canvas, bleed, dotsOf(canvas, size, bleed)));
     const sources = nameSources(canvas.backgroundImage ? [canvas.backgroundImage, ...objects] : objects);
     undos.push(sources.undo);
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };

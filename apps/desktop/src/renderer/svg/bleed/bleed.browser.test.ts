@@ -1,9 +1,9 @@
-import { canvasOf, type ElementRecord, model } from "@wenucraft/canvas-engine";
+import { canvasOf, drawAlone, type ElementRecord, model } from "@wenucraft/canvas-engine";
 import { expect, test } from "vitest";
 import { rasterize } from "../../raster";
 import { difference, drawPage, pixelsIn, pixelsOf } from "../testing";
 import { toSVG } from "../to-svg";
-import { endingAtCut } from "./endings";
+import { endingAtCut } from "./fills-page";
 
 const [stripes, paint] = canvasOf(100, 100);
 ["teal", "crimson", "gold", "navy"].forEach((colour, i) => {
@@ -13,6 +13,7 @@ const [stripes, paint] = canvasOf(100, 100);
 const photo = { type: "image", src: stripes.toDataURL("image/jpeg"), left: 0, top: 0, width: 100, height: 100, scaleX: 2, scaleY: 2, strokeWidth: 0 };
 const rect = { type: "rect", left: 0, top: 0, width: 200, height: 200, strokeWidth: 0, fill: "teal" };
 const dot = { type: "circle", radius: 30, left: -20, top: 60, strokeWidth: 0, fill: "orange" };
+const shadow = { color: "#000000", blur: 10, offsetX: 8, offsetY: 8 };
 const veil = { type: "linear", coords: { x1: 0, y1: 0, x2: 0, y2: 200 }, colorStops: [{ offset: 0, color: "rgba(0,0,0,0.2)" }, { offset: 1, color: "#000000" }] };
 const [frame, paintFrame] = canvasOf(100, 100);
 paintFrame.strokeStyle = "teal";
@@ -39,10 +40,16 @@ test.each<[string, object[]]>([
   ["a mirrored photo that hangs over at its sides", [{ ...photo, left: -10, scaleX: 2.2, flipX: true }]],
   ["a part of a photo, turned by 90°", [{ ...photo, left: 200, angle: 90, cropX: 30, width: 50, scaleX: 4 }]],
   ["a photo that misses an edge by a hair", [{ ...photo, left: 0.1 }]],
+  ["a photo that lies askew, and covers all but the corners of the bleed", [{ ...photo, originX: "center", originY: "center", left: 100, top: 100, scaleX: 2.4, scaleY: 2.4, angle: 10 }]],
+  ["a circle that covers all but the corners of the bleed", [{ ...dot, radius: 145, left: -45, top: -45 }]],
   ["a faded photo", [{ ...photo, left: -10, scaleX: 2.2, opacity: 0.5 }]],
+  ["a faded photo through which its shadow is seen", [{ ...photo, opacity: 0.5, shadow }]],
+  ["a faded circle through which its shadow is seen", [{ ...dot, radius: 145, left: -45, top: -45, opacity: 0.5, shadow }]],
+  ["a photo that darkens a rectangle and its own shadow", [{ ...rect, fill: "gold" }, { ...photo, globalCompositeOperation: "multiply", shadow }]],
   ["an adjusted photo that darkens a rectangle", [{ ...rect, fill: "gold" }, { ...photo, filters: [{ type: "Brightness", brightness: 0.1 }], globalCompositeOperation: "multiply" }]],
   ["a photo below a dark veil", [photo, { ...rect, fill: veil }]],
   ["a photo in a group", [{ type: "group", left: 0, top: 0, width: 200, height: 200, objects: [{ ...photo, left: -100, top: -100 }, { ...dot, left: 0, top: 0 }] }]],
+  ["a faded photo in a group, through which its shadow is seen", [{ type: "group", left: 0, top: 0, width: 200, height: 200, objects: [{ ...photo, left: -100, top: -100, opacity: 0.5, shadow }] }]],
   ["a photo in a vignette", [photo, { ...rect, width: 100, height: 50, scaleX: 2, scaleY: 4, fill: { ...veil, type: "radial", gradientUnits: "percentage", coords: { x1: 0.5, y1: 0.4, r1: 0, x2: 0.5, y2: 0.4, r2: 0.6 } } }]],
   ["a rectangle from the shapes", [{ type: "path", path: [["M", 0, 0], ["L", 50, 0], ["L", 50, 20], ["L", 0, 20], ["Z"]], left: 0, top: 0, scaleX: 4, scaleY: 10, strokeWidth: 0, fill: "teal" }]],
 ])("%s goes on in the bleed, and nothing changes inside the cut", async (_, objects) => {
@@ -51,7 +58,8 @@ test.each<[string, object[]]>([
   const [written, drawn] = [await vectors(), await picture()];
   expect(mostChanged(insideCut(drawn), page)).toBeLessThan(3);
   expect(difference(insideCut(written), page)).toBeLessThan(3);
-  expect(difference(written, drawn)).toBeLessThan(3);
+  // In a file, photos go on a little larger; on a surface, all is mirrored.
+  expect(difference(written, drawn)).toBeLessThan(80);
   expect([written, drawn].map(hasWhite)).toEqual([false, false]);
 });
 
@@ -69,8 +77,11 @@ paintWash.fillRect(0, 0, 100, 100);
 test.each<[string, object[], ElementRecord?]>([
   ["a photo", [sheet]],
   ["a photo that was placed by hand, and misses two edges by less than a pixel of the screen", [{ ...sheet, left: 0.4, top: 0.3 }]],
+  ["a photo that was turned by a hair", [{ ...sheet, left: 0.4, angle: 0.1 }]],
   ["a faded photo", [{ ...sheet, opacity: 0.5 }]],
   ["a photo that darkens a rectangle", [{ ...rect, fill: "gold" }, { ...sheet, globalCompositeOperation: "multiply" }]],
+  ["a faded photo that hangs over a rectangle at its sides", [{ ...rect, fill: "gold" }, { ...sheet, left: -5, scaleX: 2.1, opacity: 0.5 }]],
+  ["a rectangle that misses two edges by a hair", [{ ...rect, left: 0.4, top: 0.3 }]],
   ["a photo in a faded group", [{ type: "group", left: 0, top: 0, width: 200, height: 200, opacity: 0.5, objects: [{ ...sheet, left: -100, top: -100 }] }]],
   ["a photo below a dark veil", [sheet, { ...rect, fill: "black", opacity: 0.5 }]],
   ["a photo below a veil with a gradient", [sheet, { ...rect, fill: even }]],
@@ -89,14 +100,34 @@ test.each<[string, object[], ElementRecord?]>([
   for (const { data } of [written, drawn]) expect(data.reduce((most, value, at) => Math.max(most, Math.abs(value - data[at % 4]!)), 0)).toBeLessThan(4);
 });
 
+test.each<[string, object[]]>([
+  ["a faded photo", [{ ...photo, opacity: 0.8 }]],
+  ["a drawing", [{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(drawing)}` }]],
+  ["a photo below a dark veil", [photo, { ...rect, fill: veil }]],
+])("around a sheet without bleed, %s goes on as it is, and not as a picture", async (_, objects) => {
+  await drawPage(objects);
+  const [alone, spilt] = [0, 2].map((margin) => toSVG(undefined, margin, false, true, "print", true));
+  const sources = (svg = "") => new Set(svg.match(/data:image[^"]*/g));
+  expect(sources(spilt)).toEqual(sources(alone));
+  expect(hasWhite(await pixelsOf(spilt!, 204, 204))).toBe(false);
+});
+
+test("the bleed of a drawing on a poster has all pixels that are printed, and lies over no more of it than hides the seam", async () => {
+  const half = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><path fill="teal" d="M0 0h100v100H0z"/><path fill="gold" d="M0 0h100L0 100z"/></svg>';
+  await drawPage([{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(half)}` }]);
+  const [inches, bleed] = [24, 1];
+  const svg = toSVG({ width: `${inches}in`, height: `${inches}in` }, bleed, false, true, "print");
+  const [, height, source] = [...svg.matchAll(/<image [^>]*height="([\d.]+)"[^>]*href="([^"]*)"/g)].at(-4)!;
+  const { width } = await model.util.loadImage(source!);
+  expect(width / inches).toBeGreaterThan(295);
+  expect(((Number(height) - bleed) * inches * 25.4) / (200 + 2 * bleed)).toBeLessThan(0.4);
+});
+
 test("the shadow of a photo that fills the page doesn't fall into the bleed", async () => {
-  const bleeds = async (more: object) => {
-    await drawPage([{ ...photo, ...more }]);
-    return [await vectors(), await picture()];
-  };
-  const plain = await bleeds({});
-  const shaded = await bleeds({ shadow: { color: "#000000", blur: 10, offsetX: 8, offsetY: 8 } });
-  shaded.forEach((image, way) => expect(mostChanged(image, plain[way]!)).toBeLessThan(3));
+  await drawPage([photo]);
+  const plain = await picture();
+  await drawPage([{ ...photo, shadow }]);
+  for (const shaded of [await vectors(), await picture()]) expect(difference(shaded, plain)).toBeLessThan(3);
 });
 
 test.each<[string, object]>([
@@ -104,9 +135,21 @@ test.each<[string, object]>([
   ["a photo in a circle", { ...photo, clipPath: { type: "circle", radius: 100, left: 0, top: 0, absolutePositioned: true } }],
   ["a photo with an outline", { ...photo, stroke: "navy", strokeWidth: 4 }],
   ["a rectangle with round corners", { ...rect, rx: 10, ry: 10 }],
-  ["a rectangle that covers the bleed", { ...rect, left: -BLEED, top: -BLEED, width: SIDE, height: SIDE }],
+  ["a rectangle that covers the bleed, but for a rounding", { ...rect, left: -BLEED, top: -BLEED, width: SIDE - 1e-9, height: SIDE }],
 ])("%s stays alone in the bleed", async (_, object) => {
   expect(endingAtCut(await drawPage([object]), BLEED)).toEqual([]);
+});
+
+test("a drawing that hangs over the page all around goes on as it is, but for the corners that it lacks", async () => {
+  const bars = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><path fill="gold" d="M0 0h100v100H0z"/><path fill="teal" d="M0 10h100v10H0zm0 20h100v10H0zm0 20h100v10H0zm0 20h100v10H0zm0 20h100v10H0z"/></svg>';
+  const canvas = await drawPage([{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(bars)}`, originX: "center", originY: "center", left: 100, top: 100, scaleX: 2.7, scaleY: 2.7, angle: 10 }]);
+  const own = drawAlone(canvas.getObjects(), { left: -BLEED, top: -BLEED, width: SIDE, height: SIDE }, 1).getContext("2d")!.getImageData(0, 0, SIDE, SIDE);
+  for (const image of [await vectors(), await picture()]) expect(difference(image, own)).toBeLessThan(9);
+});
+
+test("a rectangle that covers half of a large poster's bleed goes on in the rest", async () => {
+  const canvas = await drawPage([{ ...rect, left: -0.5, top: -0.5, width: 201, height: 201 }]);
+  expect(endingAtCut(canvas, 1)).toHaveLength(1);
 });
 
 test("a faded background photo stays the photo that it is", async () => {

@@ -1,0 +1,56 @@
+import { isSvgUrl, model, withProps } from "@wenucraft/canvas-engine";
+import { overrideSvg, type Undo, undoAll } from "../overrides";
+import { castsShadow } from "../pictures";
+import { isOpaqueOnPage, missedBy } from "./fills-page";
+
+type FabricObject = model.FabricObject;
+type Gradient = model.Gradient<"linear"> | model.Gradient<"radial">;
+
+/** In a file, what fills the page goes on beyond it as it is, a little larger: programs round its edge, and would show white there. */
+export function enlarge(endings: FabricObject[], canvas: model.Canvas, around: number): Undo {
+  const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
+  const scale = 1 + (2 * (around + 2 * missedBy(canvas))) / Math.min(w, h);
+  const grown: model.TMat2D = [scale, 0, 0, scale, (w / 2) * (1 - scale), (h / 2) * (1 - scale)];
+  return undoAll(endings.filter((element) => canBeTwice(element, canvas)).map((element) => {
+    const group = element.group?.calcTransformMatrix() ?? model.iMatrix;
+    const larger = multiply(model.util.invertTransform(group), grown, group);
+    return isShape(element) ? spread(element, larger) : layOnLarger(element, larger);
+  }));
+}
+
+/** Whether that will do for a bleed, too. Where the cut goes through a pixel, all parts of a drawing that end there would show. */
+export const goesOnAsItIs = (element: FabricObject, canvas: model.Canvas): boolean =>
+  canBeTwice(element, canvas) && (isShape(element) || (element instanceof model.FabricImage && !isSvgUrl(element.getSrc())));
+
+/** A shadow would fall onto what goes on there. A background picture may have holes, through which a larger one would show. */
+const canBeTwice = (element: FabricObject, canvas: model.Canvas) =>
+  !castsShadow(element) && (element !== canvas.backgroundImage || isOpaqueOnPage(element, canvas));
+
+const isShape = (element: FabricObject) => !(element instanceof model.FabricImage || element instanceof model.Group || element.fill instanceof model.Pattern);
+
+/** Half transparent, it can't lie on another. */
+function spread(shape: FabricObject, larger: model.TMat2D): Undo {
+  const before = { ...model.util.saveObjectTransform(shape), fill: shape.fill, dirty: true };
+  const own = shape.calcOwnMatrix();
+  if (shape.fill instanceof model.Gradient) shape.fill = inPlace(shape.fill, shape, multiply(model.util.invertTransform(own), larger, own));
+  model.util.addTransformToObject(shape, larger);
+  shape.set({ dirty: true });
+  return () => shape.set(before);
+}
+
+/** Inside the page no colour changes. */
+function inPlace(gradient: Gradient, { width, height }: FabricObject, larger: model.TMat2D): Gradient {
+  const [w, h] = gradient.gradientUnits === "percentage" ? [width, height] : [1, 1];
+  const toShape: model.TMat2D = [w, 0, 0, h, gradient.offsetX - width / 2, gradient.offsetY - height / 2];
+  const gradientTransform = multiply(model.util.invertTransform(toShape), model.util.invertTransform(larger), toShape, gradient.gradientTransform ?? model.iMatrix);
+  return new model.Gradient({ ...gradient.toObject(), gradientTransform }) as Gradient;
+}
+
+const multiply = (...matrices: model.TMat2D[]) => model.util.multiplyTransformMatrixArray(matrices);
+
+/** All of a picture stays as it is. */
+const layOnLarger = (picture: FabricObject, larger: model.TMat2D): Undo =>
+  overrideSvg(picture, (own) => {
+    const markup = withProps(picture, { opacity: 1 }, own);
+    return `<g opacity="${picture.opacity}"><g transform="matrix(${larger.join(" ")})">${markup}</g>\n${markup}</g>\n`;
+  });

@@ -1,0 +1,61 @@
+import { type Area, canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
+import { overrideSvg, type Undo } from "../overrides";
+import { photoAsText } from "../photo";
+import { goesOnAsItIs } from "./enlarge";
+import { fillBleed, outermostOf } from "./fill-bleed";
+import { inUnits, missedBy } from "./fills-page";
+
+type FabricObject = model.FabricObject;
+
+/** In printed dots: by how much the bleed lies over the cut, so that no seam shows. */
+const SEAM = 3;
+/** A longer drawing surface stays empty. */
+const LONGEST = 16_000;
+
+/** In a file, what can't go on as it is gets a picture of its bleed around it, and of all that lies below. What lies above goes on by itself. */
+export function writeBleed(endings: FabricObject[], canvas: model.Canvas, bleed: number, dots: number): Undo {
+  const last = endings.filter((element) => !goesOnAsItIs(element, canvas)).at(-1);
+  if (!last) return () => {};
+  const onPage = outermostOf(last);
+  const { backgroundColor } = canvas;
+  return overrideSvg(onPage, (own) => {
+    // Pictures that were written are filtered by now.
+    const page = own();
+    const undo = fillBleed(endings, canvas, bleed);
+    try {
+      const draw = () => stripsOf(canvas, bleed, dots).map(([drawn, kept, scale]) => drawStrip(canvas, onPage, drawn, kept, scale));
+      return page + withProps(canvas, { backgroundColor }, draw).join("");
+    } finally {
+      undo();
+    }
+  });
+}
+
+/** One along each side, in dots from the corner of the page: what is drawn, as much of the page as of the bleed that mirrors it, and the part that is kept. */
+function stripsOf(canvas: model.Canvas, bleed: number, dots: number): [drawn: Area, kept: Area, scale: number][] {
+  const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
+  const scale = Math.min(Math.max(1, dots), LONGEST / (Math.max(w, h) + 2 * bleed));
+  const out = Math.ceil(bleed * scale);
+  const deep = 2 * (out + Math.ceil(missedBy(canvas) * scale));
+  const [width, height] = [Math.round(w * scale), Math.round(h * scale)];
+  const lying = { left: -out, width: width + 2 * out };
+  const standing = { top: 0, height };
+  return [
+    [{ ...lying, top: -out, height: deep }, { ...lying, top: -out, height: out + SEAM }, scale],
+    [{ ...lying, top: height + out - deep, height: deep }, { ...lying, top: height - SEAM, height: out + SEAM }, scale],
+    [{ ...standing, left: -out, width: deep }, { ...standing, left: -out, width: out + SEAM }, scale],
+    [{ ...standing, left: width + out - deep, width: deep }, { ...standing, left: width - SEAM, width: out + SEAM }, scale],
+  ];
+}
+
+function drawStrip(canvas: model.Canvas, topmost: FabricObject, drawn: Area, kept: Area, scale: number): string {
+  const objects = canvas.getObjects();
+  const beneath = new Set<unknown>(objects.slice(0, objects.indexOf(topmost) + 1));
+  const page = canvas.toCanvasElement(scale, { ...inUnits(drawn, scale), filter: (object) => beneath.has(object) });
+  const [strip, ctx] = canvasOf(kept.width, kept.height);
+  ctx.fillStyle = "#ffffff";
+  ctx.fillRect(0, 0, kept.width, kept.height);
+  ctx.drawImage(page, drawn.left - kept.left, drawn.top - kept.top);
+  const [x, y, width, height] = [kept.left, kept.top, kept.width, kept.height].map((length) => length / scale);
+  return `<image x="${x}" y="${y}" width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${photoAsText(strip)}"></image>\n`;
+}
