@@ -13,11 +13,10 @@ interface Board {
 
 /** Comes with the tests: how a text wraps hangs on the width of its letters. */
 export const FONT = "Test Sans";
-const font = new FontFace(FONT, `url(${josefin})`).load().then((face) => document.fonts.add(face));
+document.fonts.add(await new FontFace(FONT, `url(${josefin})`).load());
 
 /** Draws a page as a host does, at the top-left corner of the window. */
 export async function openBoard({ width = 600, height = 400, zoom = 1, objects = [] }: Board = {}): Promise<Canvas> {
-  await font;
   document.body.innerHTML = '<canvas id="board"></canvas>';
   document.body.style.margin = "0";
   const engine = new Engine();

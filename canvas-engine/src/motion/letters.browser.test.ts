@@ -1,4 +1,5 @@
 import { beforeAll, expect, it } from "vitest";
+import { FONT } from "../canvas/test-board";
 import { CurvedText } from "../lib/curved-text/curved-text";
 import { difference, pageOf } from "../lib/testing";
 import { FabricText, Gradient, Path, Shadow, Textbox, TextPath } from "../model";
@@ -8,7 +9,7 @@ import { hasLetters, lettersOf } from "./letters";
 
 beforeAll(registerHooks);
 
-const look = { left: 40, top: 40, fontSize: 30, fontFamily: "monospace", fill: "#000000" };
+const look = { left: 40, top: 40, fontSize: 30, fontFamily: FONT, fill: "#000000" };
 const gradient = new Gradient({ type: "linear", coords: { x1: 0, y1: 0, x2: 200, y2: 0 }, colorStops: [{ offset: 0, color: "#ff0000" }, { offset: 1, color: "#0000ff" }] });
 const outlined = { zunStyles: { strokeLayers: [{ color: "#ff0000", width: 12 }] } };
 const outline = { fill: "#ffff00", stroke: "#0000ff", strokeWidth: 6, paintFirst: "stroke" } as const;

@@ -1,4 +1,3 @@
-import { execFileSync } from "node:child_process";
 import { readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
@@ -14,16 +13,15 @@ const textIn = (family: string) => [{ type: "textbox", fontFamily: `'${family}',
 
 test("a font file of the user's is added once, under its own name", async () => {
   const vault = openLibrary();
-  const [path = "", name = ""] = execFileSync("fc-match", ["--format", "%{file}\n%{fullname}", "sans:fontformat=TrueType"], { encoding: "utf8" }).split("\n");
-  const added = await vault.addFont(readFileSync(path), ".TTF", "file name");
-  expect(added).toMatchObject({ shared: false, ref: expect.stringMatching(/^assets\/fonts\/[0-9a-f]{64}\.ttf$/) });
+  const file = readFileSync("apps/desktop/fixtures/fonts/Roboto-Regular-6.ttf");
+  const added = await vault.addFont(file, ".TTF", "file name");
+  expect(added).toMatchObject({ name: "Roboto Regular", shared: false, ref: expect.stringMatching(/^assets\/fonts\/[0-9a-f]{64}\.ttf$/) });
   expect(added.family).toMatch(/^zunFont[0-9a-f]{24}$/);
-  expect(name.split(",")).toContain(added.name);
-  expect(await vault.addFont(readFileSync(path), "ttf")).toEqual({ ...added, shared: true });
+  expect(await vault.addFont(file, "ttf")).toEqual({ ...added, shared: true });
 
   await vault.addFont(Buffer.from("x"), "", "arial");
   await vault.addFont(Buffer.from("y"), "otf");
-  expect(vault.listFonts().map((row) => [row.name, row.source, row.usedBy])).toEqual([["arial", "upload", 0], [added.name, "upload", 0], ["Font", "upload", 0]]);
+  expect(vault.listFonts().map((row) => [row.name, row.source, row.usedBy])).toEqual([["arial", "upload", 0], ["Font", "upload", 0], ["Roboto Regular", "upload", 0]]);
 });
 
 test("a saved design carries every font that its text uses, and keeps them", () => {

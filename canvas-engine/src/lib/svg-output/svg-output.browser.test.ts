@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, it } from "vitest";
-import { type ElementRecord, FabricImage, FabricText, Group, type ImageProps, Rect, reviveObjects, StaticCanvas } from "../../model";
+import { type ElementRecord, FabricImage, FabricText, Group, type ImageProps, Rect, reviveObjects, StaticCanvas, Textbox } from "../../model";
 import { registerHooks } from "../../page/install";
 import { pageOf, surfaceWith } from "../testing";
 
@@ -34,7 +34,7 @@ describe("pictures", () => {
 });
 
 it("places a text that masks a picture, its group's place included", () => {
-  const text = new FabricText("a", { left: 10, top: 20, backgroundColor: "red" });
+  const text = new Textbox("a", { left: 10, top: 20, width: 80, backgroundColor: "red" });
   const group = new Group([text, new Rect({ width: 100, height: 100 })], { left: 50, top: 60 });
   const rect = new Rect({ width: 100, height: 100, clipPath: text });
   const clip = svgOf(pageOf(200, 200, rect)).querySelector("clipPath")!;
