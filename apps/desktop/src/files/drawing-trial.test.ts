@@ -1,5 +1,6 @@
 import type { Shell } from "@wenucraft/desktop-shell";
 import { expect, test, vi } from "vitest";
+import { ENDLESS } from "../../tests/designs";
 import { hangingDrawings } from "./drawing-trial";
 
 vi.mock("node:timers/promises", () => ({ setTimeout: (_: number, value: unknown) => new Promise((resolve) => setImmediate(resolve, value)) }));
@@ -21,4 +22,12 @@ test.each([
   };
   const shell = { createWindow: async () => window } as unknown as Shell;
   expect(await hangingDrawings(shell, new Map([["party.svg", Buffer.from("<svg/>")]]))).toEqual(hanging);
+});
+
+test("drawings that are refused unseen don't keep the healthy ones after them from being tried", async () => {
+  const files = new Map(["a", "b", "c"].map((name) => [`${name}.svg`, ENDLESS]));
+  files.set("party.svg", Buffer.from("<svg/>"));
+  const window = { evaluate: async () => {}, processorClock: async () => async () => 0, onCrashed: () => () => {}, destroy: async () => {} };
+  const shell = { createWindow: async () => window } as unknown as Shell;
+  expect(await hangingDrawings(shell, files)).toEqual(["a.svg", "b.svg", "c.svg"]);
 });

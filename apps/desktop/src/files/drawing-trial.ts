@@ -38,17 +38,18 @@ const DRAW = `async (source) => {
  * app that showed one would never answer again.
  */
 export async function hangingDrawings(shell: Shell, files: ReadonlyMap<string, Uint8Array>): Promise<string[]> {
-  const drawings = [...files.keys()].filter((name) => /\.svg$/i.test(name));
+  const drawings = [...files].filter(([name]) => /\.svg$/i.test(name));
   const hanging: string[] = [];
+  let waitedFor = 0;
   const left = drawings.values();
   const tryOthers = async () => {
     let window: ShellWindow | null = null;
     try {
-      for (const name of left) {
-        const svg = hanging.length < MOST_HANGING ? files.get(name) : null;
-        if (svg && !isEndless(svg)) {
+      for (const [name, svg] of left) {
+        if (waitedFor < MOST_HANGING && !isEndless(svg)) {
           window ??= await shell.createWindow({ visible: false, width: 1, height: 1 });
           if (await isDrawn(window, svg)) continue;
+          waitedFor += 1;
           await window.destroy();
           window = null;
         }
