@@ -1,6 +1,7 @@
 import type { PageDesign } from "@wenucraft/bridge";
 import type { Shell, ShellWindow, WindowOptions } from "@wenucraft/desktop-shell";
 import type { Bench } from "../renderer/renderer";
+import { WaitingWindow } from "../waiting-window";
 import type { ExportJob } from "./exporters";
 import { withTimeout } from "./with-timeout";
 
@@ -71,31 +72,20 @@ export class RenderWindow {
 /** The arguments are parsed in the page: as a part of the script, a key such as "__proto__" would mean something else. */
 const calling = <Name extends keyof Bench>(name: Name, args: Parameters<Bench[Name]>) => `${name}(...JSON.parse(${JSON.stringify(JSON.stringify(args))}))`;
 
-/** How long a window that was opened ahead waits to be used. */
-const PATIENCE_MS = 300_000;
-const openedAhead = new WeakMap<Shell, Promise<ShellWindow | null>>();
+/** People take their time to choose a file. */
+const ahead = new WaitingWindow(300_000);
 
 /** Opens the next export's window with the bench in it: while a person chooses a file there is time for that. */
 export function openAhead({ shell, rendererHtml }: Pick<ExportJob, "shell" | "rendererHtml">): void {
-  if (openedAhead.has(shell)) return;
-  const opening = (async () => {
+  ahead.prepare(shell, async () => {
     const window = await shell.createWindow({ visible: false, width: 700, height: 700 });
     await window.loadFile(rendererHtml);
     return window;
-  })().catch(() => null);
-  openedAhead.set(shell, opening);
-  setTimeout(() => void (openedAhead.get(shell) === opening && closeAhead(shell)), PATIENCE_MS).unref();
+  });
 }
 
 /** Nothing will be exported after all. */
-export const closeAhead = async (shell: Shell): Promise<void> => (await takeReady(shell))?.destroy();
-
-async function takeReady(shell: Shell): Promise<ShellWindow | null> {
-  const opening = openedAhead.get(shell);
-  openedAhead.delete(shell);
-  const window = await opening;
-  return window && !window.closed ? window : null;
-}
+export const closeAhead = (shell: Shell): Promise<void> => ahead.close(shell);
 
 /** Opens the window, lets `work` draw in it, and closes it whatever happens. */
 export async function withRenderWindow<T>(
@@ -103,7 +93,7 @@ export async function withRenderWindow<T>(
   options: Omit<WindowOptions, "visible">,
   work: (render: RenderWindow) => Promise<T>,
 ): Promise<T> {
-  const ready = await takeReady(shell);
+  const ready = await ahead.take(shell);
   const window = ready ?? (await shell.createWindow({ ...options, visible: false }));
   try {
     if (ready) await ready.setSize(options.width, options.height);

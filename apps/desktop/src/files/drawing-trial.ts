@@ -1,6 +1,7 @@
 import { setTimeout as after } from "node:timers/promises";
 import { sizeSvg } from "@wenucraft/canvas-engine/size-svg";
 import type { Shell, ShellWindow } from "@wenucraft/desktop-shell";
+import { WaitingWindow } from "../waiting-window";
 import { isEndless } from "./endless-drawing";
 
 /** Time that the processor works: on a busy computer, healthy drawings wait for their turn longer than they take. */
@@ -12,6 +13,8 @@ const LONGEST_WAIT = 6;
 /** After so many, those that are left aren't waited for. */
 const MOST_HANGING = 3;
 const MOST_WINDOWS = 4;
+/** Drawings that are dropped together come one by one. */
+const waiting = new WaitingWindow(10_000);
 
 /** Small drawings are enlarged on pages; large ones are shown at the size of a screen. */
 const DRAW = `async (source) => {
@@ -47,7 +50,7 @@ export async function hangingDrawings(shell: Shell, files: ReadonlyMap<string, U
     try {
       for (const [name, svg] of left) {
         if (waitedFor < MOST_HANGING && !isEndless(svg)) {
-          window ??= await shell.createWindow({ visible: false, width: 1, height: 1 });
+          window ??= (await waiting.take(shell)) ?? (await openWindow(shell));
           if (await isDrawn(window, svg)) continue;
           waitedFor += 1;
           await window.destroy();
@@ -56,12 +59,14 @@ export async function hangingDrawings(shell: Shell, files: ReadonlyMap<string, U
         hanging.push(name);
       }
     } finally {
-      await window?.destroy();
+      if (window) await waiting.keep(shell, window);
     }
   };
   await Promise.all(Array.from({ length: Math.min(MOST_WINDOWS, drawings.length) }, tryOthers));
   return hanging;
 }
+
+const openWindow = (shell: Shell) => shell.createWindow({ visible: false, width: 1, height: 1 });
 
 async function isDrawn(window: ShellWindow, svg: Uint8Array): Promise<boolean> {
   let hasCrashed = false;

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type ExportStudio, openStudio } from "../../tests/exporting";
 import { hangingDrawings } from "./drawing-trial";
 
@@ -25,7 +25,13 @@ test("drawings that never come to their end are found, and the others pass, also
   const all = tried(Object.keys(drawings));
   expect(await tried(["plain"])).toEqual([]);
   expect((await all).sort()).toEqual(["endless.svg", "unsized.svg"]);
-  expect(studio.shell.windows()).toEqual([]);
+});
+
+test("drawings that come one after the other are tried in one window", async () => {
+  await tried(["plain"]);
+  const opened = vi.spyOn(studio.shell, "createWindow");
+  for (const name of ["broken", "last"]) await tried([name]);
+  expect(opened).not.toHaveBeenCalled();
 });
 
 test("an app that ends meanwhile says nothing of the drawing", async () => {
