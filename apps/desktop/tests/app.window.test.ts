@@ -62,6 +62,7 @@ test("a real page gets an answer to every request that the bridge has", async ()
     ["addShape", id, { name: "star" }],
     ["addVideo", id, { name: "clip.mp4" }],
     ["addAssetBytes", `${id}, ${bytes}, "png", "photo"`, { shared: true }],
+    ["expectDrawings", "", undefined],
     ["storeSprite", `${id}, ${bytes}, "sheet"`, { bytes: PIXEL.length }],
     ["listPictures", "", expect.arrayContaining([expect.objectContaining({ name: "photo.png" })])],
     ["listClips", "", [{ ext: "mp4", designs: ["Card"] }]],

@@ -102,3 +102,14 @@ test("pictures dropped beside the page go to its edge, and what can't be read is
   await run.click("wenu-canvas .stage");
   await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find("wenu-canvas .error")))).toBe(false));
 });
+
+test("the window in which drawings are tried opens while the first one is carried over the page", async () => {
+  const { page } = await openNew(run, "Logo", [[label("Ana")]]);
+  const opened = vi.spyOn(run.app.shell, "createWindow");
+  await page(({ need }) => {
+    const files = new DataTransfer();
+    files.items.add(new File([], "logo", { type: "image/svg+xml" }));
+    need("wenu-canvas .stage").dispatchEvent(new DragEvent("dragenter", { dataTransfer: files, cancelable: true }));
+  });
+  await vi.waitFor(() => expect(opened).toHaveBeenCalled());
+});

@@ -43,6 +43,8 @@ export interface WenuRequests {
   addShape(id: string): Promise<AddedShape | null>;
   addVideo(id: string): Promise<AddedVideo | null>;
   addAssetBytes(id: string, bytes: Uint8Array, extension: string, name?: string): Promise<AddedBytes>;
+  /** Drawings are being carried here: what they go through first gets ready. */
+  expectDrawings(): Promise<void>;
   listPictures(): Promise<PictureListRow[]>;
   removePicture(hash: string, options?: { force?: boolean }): Promise<PictureRemoval>;
   renamePicture(hash: string, name: string): Promise<{ renamed: true }>;

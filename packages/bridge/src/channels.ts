@@ -21,6 +21,7 @@ export const REQUEST_CHANNELS = {
   addShape: "shape:add",
   addVideo: "video:add",
   addAssetBytes: "asset:add-bytes",
+  expectDrawings: "drawings:expect",
   listPictures: "pictures:list",
   removePicture: "picture:remove",
   renamePicture: "picture:rename",

@@ -3,7 +3,7 @@ import { basename, extname } from "node:path";
 import { repeatsTooMuch } from "@wenucraft/design-format";
 import type { App } from "../app";
 import { askWhatToOpen } from "../dialogs/open-dialog";
-import { hangingDrawings } from "../files/drawing-trial";
+import { expectDrawings, hangingDrawings } from "../files/drawing-trial";
 import { standAloneDrawing } from "../files/stand-alone-drawing";
 import { assetUrl } from "../page-form/asset-url";
 import { asBytes, asText, type Handlers } from "./handlers";
@@ -110,6 +110,8 @@ export const addedFileChannels = (app: App) => ({
     const { ref, url, shared } = await store(app, id, bytes, { ext, source: "upload", name: title || undefined });
     return { ref, url, shared };
   },
+
+  "drawings:expect": () => expectDrawings(app.shell),
 
   "sprite:store": async (id, data, name) => {
     const png = asBytes(data);

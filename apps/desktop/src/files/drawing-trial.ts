@@ -66,6 +66,9 @@ export async function hangingDrawings(shell: Shell, files: ReadonlyMap<string, U
   return hanging;
 }
 
+/** While drawings are being carried here there is time to open the first window. */
+export const expectDrawings = (shell: Shell): void => waiting.prepare(shell, () => openWindow(shell));
+
 const openWindow = (shell: Shell) => shell.createWindow({ visible: false, width: 1, height: 1 });
 
 async function isDrawn(window: ShellWindow, svg: Uint8Array): Promise<boolean> {

@@ -45,6 +45,7 @@ export class PictureDrop {
     if (!event.dataTransfer?.types.some((type) => type === "Files" || type === PICTURE_DRAG_TYPE)) return;
     event.preventDefault();
     event.dataTransfer.dropEffect = "copy";
+    if (!this.over() && Array.from(event.dataTransfer.items).some(({ type }) => type === DROPPABLE["svg"])) void this.platform.expectDrawings?.();
     this.over.set(true);
   }
 
