@@ -513,3 +513,24 @@ test("the space bar held for long leaves the board where it is", async () => {
   expect([await page(({ find }) => Boolean(find(".stage.hand"))), await scrolled()]).toEqual([true, 100]);
   execFileSync("xdotool", ["keyup", "space"]);
 });
+
+test.each<[string, () => Promise<void>]>([
+  ["a dialog's button", async () => {
+    await run.click(".add-qr");
+    await run.click("wenu-qr-dialog .actions button", 2);
+  }],
+  ["a line of the menu", async () => {
+    const { input } = run.window;
+    const { x, y } = await middleOf("wall");
+    await press({ x, y }, "right");
+    await page(({ until }) => until(() => document.activeElement === document.documentElement.lastElementChild));
+    for (const clickCount of [1, 2]) for (const type of ["down", "up"] as const) await input.mouse({ type, x: x + 20, y: y + 18, clickCount });
+  }],
+])("an element doesn't stick to the mouse after a double click over it: %s", async (_, doubleClick) => {
+  ({ page } = await openNew(run, "Wall", [[{ ...shape("wall", 0), top: 0, width: 500, height: 700 }]]));
+  run.app.seams.forcedContextChoice = null;
+  await doubleClick();
+  const { x, y } = await middleOf("wall");
+  for (const step of [30, 60]) await run.window.input.mouse({ type: "move", x: x + step, y });
+  expect(await middleOf("wall")).toEqual({ x, y });
+});

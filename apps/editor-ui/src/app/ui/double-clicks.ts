@@ -39,10 +39,10 @@ export function holdBackStrayPresses(page: Document): void {
     page.addEventListener(type, (event) => {
       // Keys and scripts click without a press.
       if (!stray || event.detail === 0) return;
-      // What was just clicked may be dragged away at once.
-      if (type === "mousedown" && (event.target as Element).closest("[draggable=true]")) return;
-      event.preventDefault();
+      // The page hears of a press and its release, or of neither: an element would stick to the mouse.
       event.stopImmediatePropagation();
+      // What was just clicked may be dragged away at once. The board is draggable for its words alone.
+      if (type !== "mousedown" || !(event.target as Element).closest("[draggable=true]:not(canvas)")) event.preventDefault();
     }, true);
   }
   // A hand that shakes begins to drag what it means to click.
