@@ -534,3 +534,13 @@ test.each<[string, () => Promise<void>]>([
   for (const step of [30, 60]) await run.window.input.mouse({ type: "move", x: x + step, y });
   expect(await middleOf("wall")).toEqual({ x, y });
 });
+
+test("a double click duplicates an element once, and adds, duplicates and deletes one page", async () => {
+  ({ page } = await openNew(run, "Pages", [[shape("a", 50)]]));
+  await page(({ selectById }) => selectById("a"));
+  await run.click("wenu-inspector .copy", 2);
+  for (const [title, ...state] of [["Duplicate this page", "2 / 2", 2], ["Add a blank page", "3 / 3", 0], ["Add a blank page", "4 / 4", 0], ["Delete this page", "3 / 3", 0]]) {
+    await run.click(`.pagebar [title="${title}"]`, 2);
+    await vi.waitFor(async () => expect(await page(({ pageLabel, count }) => [pageLabel(), count()])).toEqual(state));
+  }
+});

@@ -17,7 +17,7 @@ import { Swatch } from "../../swatch.directive";
         </label>
       }
     </div>
-    <div class="row"><button type="button" class="apply-multi" title="Repeat the first line's letter colours as the customer types" (click)="bridge.applyMultipleColors()">Apply multiple colors</button></div>
+    <div class="row"><button type="button" class="apply-multi" data-once title="Repeat the first line's letter colours as the customer types" (click)="bridge.applyMultipleColors()">Apply multiple colors</button></div>
     <div class="row"><button type="button" class="clear-multi" title="Every letter back to the text's colour" (click)="bridge.clearMultipleColors()">Clear multiple colors</button></div>
     @if (sel().multipleColors) { <p class="hint">The colour pattern repeats as the text changes.</p> }
   `,
