@@ -48,6 +48,18 @@ it("a word dragged into another text leaves those, too, that repeat its own", as
   await expect.poll(() => [text.text, follower.text]).toEqual(["Anna &", "Anna &"]);
 });
 
+it("a word that is let go just beside its text stays there, marked", async () => {
+  const canvas = await openBoard();
+  const text = addText(canvas, "Anna & Jonas", { left: 20, top: 20, width: 500 });
+  select(text, 7, 12);
+  const { x: clientX, y: clientY } = placeOf(text, 8);
+  canvas.upperCanvasEl.dispatchEvent(new MouseEvent("mousedown", { clientX, clientY }));
+  // As the browser tells of it: no drop, and yet a move.
+  const dataTransfer = Object.defineProperty(new DataTransfer(), "dropEffect", { value: "move", configurable: true });
+  for (const type of ["dragstart", "dragend"]) canvas.upperCanvasEl.dispatchEvent(new DragEvent(type, { dataTransfer, clientX, clientY }));
+  expect([text.text, text.isEditing, text.getSelectedText()]).toEqual(["Anna & Jonas", true, "Jonas"]);
+});
+
 it("a picture from a web browser writes no address into a text", async () => {
   const canvas = await openBoard();
   const text = addText(canvas, "HHHH", { left: 50, top: 20 });

@@ -17,10 +17,15 @@ export const DraggedWordsHook = {
         if (event.inputType === "deleteByDrag") event.preventDefault();
       });
     });
-    canvas.on("dragend", ({ target }) => {
+    let before = "";
+    canvas.on("dragstart", ({ target }) => void (before = (target as Source).text));
+    canvas.on("dragend", ({ e, target, dropTarget }) => {
       const dragged = target instanceof IText && (target as Source).draggableTextDelegate.getDragStartSelection();
+      if (!dragged) return;
+      // No text took them: other fields get a copy, and just beside a text the browser tells of a move that never was.
+      if (target === dropTarget && target.text === before) Object.defineProperty(e.dataTransfer, "dropEffect", { value: "none" });
       // Dropped into the field that shows the same text, they stand elsewhere by now.
-      if (dragged && target.isEditing) Object.assign(dragged, { selectionStart: target.selectionStart, selectionEnd: target.selectionEnd });
+      if (target.isEditing) Object.assign(dragged, { selectionStart: target.selectionStart, selectionEnd: target.selectionEnd });
     });
     canvas.on("drop:after", ({ e, didDrop, dropTarget }) => {
       if (!didDrop || !(dropTarget instanceof IText)) return;
