@@ -65,7 +65,9 @@ const canMask = ({ zunElementType, zunCanClipPath }: FabricObject) =>
 function handOn(mask: FabricObject, copy: FabricObject, change: MaskChange) {
   const { settings, place } = handedOn[change];
   if ((change === "text_changed" || change === "look") && isText(mask)) writeText(copy, mask.get("text"));
-  copy.set(Object.fromEntries(settings.filter((name) => name in mask).map((name) => [name, mask.get(name)])));
+  // The object model hides letters of a text for a moment, in place: the copy has looks of its own.
+  const valueOf = (name: Setting) => (name === "styles" ? structuredClone(mask.get(name)) : mask.get(name));
+  copy.set(Object.fromEntries(settings.filter((name) => name in mask).map((name) => [name, valueOf(name)])));
   if (place) placeLike(mask, copy);
   copy.setCoords();
 }

@@ -119,3 +119,15 @@ it("typed into", async () => {
   expectInStep(await watch(["text:changed", "after:render"], () => userEvent.keyboard("Abc")));
   expect(mask.text).toBe("Abc");
 });
+
+it("typed into, and a letter of it dragged: the others go on showing the picture", async () => {
+  await press(canvas, { x: 245, y: 175 });
+  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 245, y: 175 } } as object);
+  await userEvent.keyboard("Abc");
+  Object.assign(mask, { selectionStart: 0, selectionEnd: 1 });
+  const dragged = vi.fn();
+  canvas.on("dragstart", dragged);
+  await drag(canvas, { x: 210, y: 175 }, { x: 700, y: 500 });
+  expect(dragged).toHaveBeenCalled();
+  expect((picture.clipPath as Textbox).styles).toEqual({});
+});
