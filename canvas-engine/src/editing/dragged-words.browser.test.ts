@@ -1,4 +1,4 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { addText, drag, openBoard } from "../canvas/test-board";
 import type { IText, Textbox } from "../model";
@@ -46,6 +46,20 @@ it("a word dragged into another text leaves those, too, that repeat its own", as
   select(text, 6, 12);
   await drag(canvas, placeOf(text, 8), { x: 30, y: 220 });
   await expect.poll(() => [text.text, follower.text]).toEqual(["Anna &", "Anna &"]);
+});
+
+it("while a word of one copy of a text is dragged, the others show all their letters", async () => {
+  const canvas = await openBoard();
+  const text = addText(canvas, "Anna & Jonas", { id: "a", left: 20, top: 200, width: 500, styles: { 0: { 0: { fill: "red" } } } });
+  const [copy, other] = [20, 300].map((top) => addText(canvas, "", { zunFlowObjectId: "a", top })) as [Textbox, Textbox];
+  text.zunUpdateFlowObject();
+  copy.set({ left: 20, top: 20 });
+  select(copy, 7, 12);
+  const dragged = vi.fn();
+  canvas.on("dragstart", dragged);
+  await drag(canvas, placeOf(copy, 8), { x: 590, y: 390 });
+  expect(dragged).toHaveBeenCalled();
+  expect(other.styles).toEqual(text.styles);
 });
 
 it("a word that is let go just beside its text stays there, marked", async () => {

@@ -93,7 +93,8 @@ function follow(copy: FabricObject, leader: FabricObject, record: Settings) {
   const isTaken = (name: string) => !OWN.has(name) && (haveOneForm || !OF_ITS_FORM.has(name)) && (areBoxes || !OF_BOXES.has(name));
   // Setting a text's settings lays it out again, which a mere move doesn't need.
   const changes = Object.entries(settings).filter(([name, value]) => isTaken(name) && !isSame((copy as unknown as Settings)[name], value));
-  if (changes.length > 0) copy.set(Object.fromEntries(changes.map(([name, value]) => [name, name === "path" ? revivePath(value) : value])));
+  // Several copies take the same record, and looks are changed in place.
+  if (changes.length > 0) copy.set(Object.fromEntries(changes.map(([name, value]) => [name, name === "path" ? revivePath(value) : structuredClone(value)])));
 }
 
 /** A curve counts its letters through, other texts by lines: undefined where both count alike. */
