@@ -112,6 +112,25 @@ test("a name is typed over on its card, and the card stays closed", async () => 
   expect(run.app.vault.get(id)?.row.name).toBe("Spring party");
 });
 
+test("Enter in the name of a new design creates it once, unless it is too large", async () => {
+  const page = inPage(run.window);
+  await page(signIn, "Mia");
+  const { input } = run.window;
+  await run.click(".create");
+  const typeInto = async (field: string, text: string) => {
+    await run.click(`wenu-new-design ${field}`);
+    await input.key("KeyA", ["control"]);
+    await input.text(text);
+  };
+  for (const width of ["99999", "5"]) {
+    await typeInto(".three input", width);
+    await typeInto("input[type=text]", `Width ${width}`);
+    await Promise.all([input.key("Enter"), input.key("Enter")]);
+  }
+  await page(({ until, find }) => until(() => find("wenu-canvas")));
+  expect(run.app.vault.list().map(({ name }) => name)).toEqual(["Width 5"]);
+});
+
 test("a double click on a card answers no question, and one on a button of a dialog presses nothing behind it", async () => {
   for (let i = 1; i <= 20; i += 1) {
     const { id } = run.app.vault.createDesign({ name: `Card ${i}`, width: 100, height: 100 });

@@ -32,9 +32,14 @@ export class NewDesign {
   protected readonly busy = signal(false);
   protected readonly error = signal<string | null>(null);
 
+  protected enter(event: Event): void {
+    const { repeat, isComposing } = event as KeyboardEvent;
+    if (!repeat && !isComposing) void this.create();
+  }
+
   protected async create(): Promise<void> {
     const { createDesign } = this.platform;
-    if (!createDesign || !this.size.valid()) return;
+    if (!createDesign || this.busy() || !this.size.valid()) return;
     this.busy.set(true);
     this.error.set(null);
     try {
@@ -43,7 +48,6 @@ export class NewDesign {
       if (!this.life.destroyed) this.created.emit(id);
     } catch (error) {
       this.error.set(messageOf(error));
-    } finally {
       this.busy.set(false);
     }
   }
