@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import jsQR from "jsqr";
 import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
-import { label, picture } from "./designs";
+import { hashOf, label, picture } from "./designs";
 import { open, openNew, pressQuickly } from "./editor";
 
 const shape = (id: string, left: number): ElementRecord => ({ type: "rect", id, left, top: 300, width: 100, height: 100, fill: "#cc3300", strokeWidth: 0, zunElementType: "shape", zunName: id });
@@ -168,6 +168,21 @@ test("a picture is dragged onto the page; once its file was removed all the same
   await run.window.reload();
   await open(page, "Party");
   await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-missing-pictures")?.textContent)).toMatch(/picture/i));
+});
+
+test("photos that are dropped onto the page are among the images at once, which are read once for all of them", async () => {
+  ({ page } = await openNew(run, "Drop", [[label("Ana")]]));
+  await openTool("Images");
+  await page(({ until, need }) => until(() => need("wenu-pictures .note").textContent !== "Loading…"));
+  const photos = [11, 12, 13].map(picture);
+  const read = vi.spyOn(run.app.vault, "newestAssets");
+  await page(async ({ need }, photos) => {
+    const dataTransfer = new DataTransfer();
+    for (const photo of photos) dataTransfer.items.add(new File([await (await fetch(photo)).blob()], "photo.png"));
+    need("wenu-canvas .stage").dispatchEvent(new DragEvent("drop", { dataTransfer, bubbles: true, cancelable: true }));
+  }, photos.map((photo) => `data:image/png;base64,${photo.toString("base64")}`));
+  await vi.waitFor(async () => expect(await page(({ all }) => all(".picture").map(({ dataset }) => dataset["hash"]))).toEqual(expect.arrayContaining(photos.map(hashOf))));
+  expect(read).toHaveBeenCalledOnce();
 });
 
 test("a double click adds a photo once, though its tile is disabled meanwhile; once it is renamed, Enter adds none", async () => {

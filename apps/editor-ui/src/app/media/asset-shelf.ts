@@ -1,6 +1,7 @@
-import { Injectable, inject, signal } from "@angular/core";
+import { Injectable, effect, inject, signal } from "@angular/core";
 import type { MediaListRow, PictureListRow, UsedPicture } from "@wenucraft/bridge";
 import { EditorPrefs } from "../prefs/editor-prefs";
+import { filesAdded } from "../state/added-files";
 import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
@@ -37,7 +38,20 @@ export class AssetShelf {
   private noteTimer?: ReturnType<typeof setTimeout>;
   private unread = "";
 
-  /** Reads the list for the first time, and whenever `reload` is called. `unread` stands before the reason when it can't be read. */
+  constructor() {
+    const before = filesAdded();
+    effect((onNext) => {
+      if (filesAdded() === before) return;
+      let isLast = true;
+      onNext(() => (isLast = false));
+      // For all that come together the list is read once.
+      void this.bridge.comesToRest().then(() => {
+        if (isLast) void this.reload();
+      });
+    });
+  }
+
+  /** Reads the list now, and whenever files have come in or `reload` is called. `unread` stands before the reason when it can't be read. */
   async show(source: (() => Promise<readonly AssetRow[]>) | undefined, unread = "Could not read the library: "): Promise<void> {
     this.source = source;
     this.unread = unread;

@@ -1,9 +1,13 @@
+import { signal } from "@angular/core";
 import type { AddedBytes } from "@wenucraft/bridge";
 import { loadClip, loadPicture, loadTrack } from "./load-media";
 import { checkDrawing } from "./operations/adding/svg-element";
 import type { PlatformBridge } from "./platform-bridge";
 
 type Added = Pick<AddedBytes, "url" | "shared">;
+
+/** How many have come into the library since the start, from wherever. */
+export const filesAdded = signal(0);
 
 /** A file that can't be shown or played here is refused when it is added, and leaves no empty tile in the library. */
 export function onlyReadable(host: PlatformBridge): PlatformBridge {
@@ -13,7 +17,9 @@ export function onlyReadable(host: PlatformBridge): PlatformBridge {
   ) =>
     add && (async (...asked: Asked): Promise<Answer> => {
       const added = await add(...asked);
-      if (added) await load(added, ...asked).catch((error) => refuse(asked[0], added, error));
+      if (!added) return added;
+      await load(added, ...asked).catch((error) => refuse(asked[0], added, error));
+      filesAdded.update((count) => count + 1);
       return added;
     });
 

@@ -31,9 +31,4 @@ export class Clips {
   protected label({ name, ext }: AssetRow): string {
     return name || `${ext.toUpperCase()} clip`;
   }
-
-  protected async upload(): Promise<void> {
-    await this.media.addClip();
-    await this.shelf.reload();
-  }
 }

@@ -36,9 +36,4 @@ export class Music {
   protected use({ url, name, ext, mime = "" }: AssetRow): void {
     void this.media.useMusic({ url, name, ext, mime });
   }
-
-  protected async upload(): Promise<void> {
-    await this.media.chooseMusic();
-    await this.shelf.reload();
-  }
 }

@@ -74,7 +74,7 @@ export class Pictures {
       const picture = await this.platform.addImage(design.id);
       if (!picture) return;
       await this.bridge.addImage(picture.url, picture.name, picture.mime, null, page);
-      await this.shelf.changed({ note: `Added ${picture.name}`, reload: true });
+      this.shelf.tell(`Added ${picture.name}`);
     } catch (error) {
       this.shelf.error.set(`Could not add: ${messageOf(error)}`);
     } finally {

@@ -31,18 +31,23 @@ export function createBeforeUndo() {
     return Object.fromEntries(held) as T;
   }
 
-  /** Nothing is on its way any more, or nothing has moved for too long. */
-  async function allDone(): Promise<void> {
+  /** For who only looks on. False when nothing has moved for too long. */
+  async function comesToRest(): Promise<boolean> {
     while (begun.size > 0) {
       let timer: ReturnType<typeof setTimeout> | undefined;
       const late = new Promise<boolean>((resolve) => (timer = setTimeout(resolve, PATIENCE_MS, true)));
       const next = Promise.race(begun).then(() => false, () => false);
       const isLate = await Promise.race([next, late]);
       clearTimeout(timer);
-      // The next undo doesn't wait for it again.
-      if (isLate) begun.clear();
+      if (isLate) return false;
     }
+    return true;
   }
 
-  return { beforeUndo, holdAll, allDone };
+  /** Nothing is on its way any more, or nothing has moved for too long: the next undo doesn't wait for that again. */
+  async function allDone(): Promise<void> {
+    if (!(await comesToRest())) begun.clear();
+  }
+
+  return { beforeUndo, holdAll, allDone, comesToRest };
 }

@@ -11,7 +11,7 @@ import { createUnfinishedStep } from "./unfinished-step";
 export function createSteps(editing: Editing, pageOnCanvas: () => number | null, page: SnapshotPage) {
   const history = createUndoHistory(page);
   const unfinished = createUnfinishedStep(record);
-  const { beforeUndo, holdAll, allDone } = createBeforeUndo();
+  const { beforeUndo, holdAll, allDone, comesToRest } = createBeforeUndo();
 
   editing.on("text:editing:entered", ({ target }) => cutTyping(target, unfinished.finish));
   editing.on("text:changed", unfinished.typed);
@@ -78,6 +78,7 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
       /** For work around operations, such as storing a picture first: undo waits for the whole of it. */
       beforeUndo,
       allDone,
+      comesToRest,
       canUndo: computed(() => unfinished.exists() || history.canUndo()),
       canRedo: computed(() => !unfinished.exists() && history.canRedo()),
     },
