@@ -201,6 +201,27 @@ test("of quick presses on an eye, all count but a double click's second one", as
   }
 });
 
+test("a press on a button counts though its icon changes meanwhile", async () => {
+  const { input } = run.window;
+  const eye = await page(({ need, atRest }) => atRest(() => {
+    const { left, top, width, height } = need('wenu-layers [data-id="a"] .visibility').getBoundingClientRect();
+    return { x: left + width / 2, y: top + height / 2, clickCount: 1 };
+  }));
+  const toggle = () => page(async ({ need, until }) => {
+    const eye = need('wenu-layers [data-id="a"] .visibility');
+    const before = eye.ariaPressed;
+    eye.click();
+    await until(() => eye.ariaPressed !== before);
+  });
+  // A hidden layer's icon is crossed out, right where it is pressed.
+  await toggle();
+  await input.mouse({ type: "down", ...eye });
+  await toggle();
+  await input.mouse({ type: "up", ...eye });
+  expect(await page(({ byId }) => byId("a")!.visible)).toBe(false);
+  await page(({ undo }) => undo());
+});
+
 test("a press on a scroll bar leaves the keyboard with the box that is typed into", async () => {
   await press(await middleOf("a"));
   await run.click("wenu-blend-controls input.value");
