@@ -1,4 +1,5 @@
 import type { FabricText, TextStyle, TextStyleDeclaration } from "../model";
+import { isLineEnd, placesOf, splitLetters } from "./letter-styles";
 
 type Styled = Pick<FabricText, "text" | "styles" | "graphemeSplit">;
 
@@ -11,7 +12,7 @@ export interface Letter {
 /** A text's letters in a row: wherever one moves, it takes its look along. */
 export function lettersOf(text: Styled): Letter[] {
   const letters = splitLetters(text, text.text);
-  const places = placesOf(letters, text);
+  const places = stylePlaces(letters, text);
   let look: Letter["look"];
   return letters.map((letter, index) => {
     const place = places[index];
@@ -21,10 +22,6 @@ export function lettersOf(text: Styled): Letter[] {
   });
 }
 
-/** Each line with its end. */
-export const splitLetters = ({ graphemeSplit }: Pick<Styled, "graphemeSplit">, words: string): string[] =>
-  [...words.split(/(\r?\n)/), "\n"].flatMap((part, index) => (index % 2 === 1 ? [part] : graphemeSplit(part)));
-
 /** Puts others in the place of letters. They look as they did elsewhere, or like the first that they replace. */
 export function replaceLetters(letters: Letter[], start: number, end: number, others: string[], looks?: Letter["look"][]): Letter[] {
   // The object model may count further than the text goes.
@@ -32,40 +29,32 @@ export function replaceLetters(letters: Letter[], start: number, end: number, ot
   const look = to > from ? letters[from]!.look : lookAt(letters, from, others.length);
   const rest = letters.slice(to);
   // So does who writes on a line that was emptied.
-  if (to > from && isEnd(rest[0]!.letter)) rest[0] = { letter: rest[0]!.letter, look };
+  if (to > from && isLineEnd(rest[0]!.letter)) rest[0] = { letter: rest[0]!.letter, look };
   return [...letters.slice(0, from), ...others.map((letter, index) => ({ letter, look: looks ? looks[index] : look })), ...rest];
 }
 
 /** Letters that come in go on like the one before. At the start of a line, a single one belongs to the word there; several are words of their own. */
 function lookAt(letters: Letter[], place: number, count: number): Letter["look"] {
   const [before, next] = [letters[place - 1], letters[place]!];
-  if (before && !isEnd(before.letter)) return before.look;
-  return count === 1 || isEnd(next.letter) ? next.look : undefined;
+  if (before && !isLineEnd(before.letter)) return before.look;
+  return count === 1 || isLineEnd(next.letter) ? next.look : undefined;
 }
 
 /** Gives a text these looks, in the form in which the object model keeps them. */
 export function dress(text: FabricText, letters: Letter[]): void {
   const styles: TextStyle = {};
-  placesOf(letters.map(({ letter }) => letter), text).forEach((place, index) => {
+  stylePlaces(letters.map(({ letter }) => letter), text).forEach((place, index) => {
     const { look } = letters[index]!;
     if (place && look && Object.keys(look).length > 0) (styles[place.row] ??= {})[place.column] = { ...look };
   });
   if (!text.isEmptyStyles() || Object.keys(styles).length > 0) text.styles = styles;
 }
 
-const isEnd = (letter: string) => letter.endsWith("\n");
-
-/** Where each letter's style is kept. A line's end has one only while the line is empty. */
-function placesOf(letters: string[], text: object): ({ row: number; column: number } | null)[] {
-  // A curve counts through the whole text, and some letters count two.
+/** Where each letter's style is kept: for a curve, all on one line. A line's end has one only while the line is empty. */
+function stylePlaces(letters: string[], text: object): ({ row: number; column: number } | null)[] {
   const isCurve = "setText" in text;
-  let [row, column, isEmpty] = [0, 0, true];
-  return letters.map((letter) => {
-    const place = isEnd(letter) && !isEmpty ? null : { row, column };
-    isEmpty = isEnd(letter);
-    if (isCurve) column += letter.length;
-    else if (isEmpty) [row, column] = [row + 1, 0];
-    else column += 1;
-    return place;
+  return placesOf(letters).map(({ letter, unit, line, column }) => {
+    if (isLineEnd(letter) && column > 0) return null;
+    return isCurve ? { row: 0, column: unit } : { row: line, column };
   });
 }

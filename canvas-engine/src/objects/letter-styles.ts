@@ -23,19 +23,23 @@ export interface LetterPlace {
 }
 
 /** Every letter of a text but its line breaks. */
-export function letterPlaces({ text, graphemeSplit }: Pick<FabricText, "text" | "graphemeSplit">): LetterPlace[] {
-  const places: LetterPlace[] = [];
-  let unit = 0;
-  text.split(/(\r?\n)/).forEach((part, index) => {
-    if (index % 2 === 1) unit += part.length;
-    else {
-      graphemeSplit(part).forEach((letter, column) => {
-        places.push({ letter, unit, line: index / 2, column });
-        unit += letter.length;
-      });
-    }
+export const letterPlaces = (text: Pick<FabricText, "text" | "graphemeSplit">): LetterPlace[] =>
+  placesOf(splitLetters(text, text.text)).filter(({ letter }) => !isLineEnd(letter));
+
+/** Each line with its end. */
+export const splitLetters = ({ graphemeSplit }: Pick<FabricText, "graphemeSplit">, words: string): string[] =>
+  [...words.split(/(\r?\n)/), "\n"].flatMap((part, index) => (index % 2 === 1 ? [part] : graphemeSplit(part)));
+
+export const isLineEnd = (letter: string): boolean => letter.endsWith("\n");
+
+export function placesOf(letters: string[]): LetterPlace[] {
+  let [unit, line, column] = [0, 0, 0];
+  return letters.map((letter) => {
+    const place = { letter, unit, line, column };
+    unit += letter.length;
+    [line, column] = isLineEnd(letter) ? [line + 1, 0] : [line, column + 1];
+    return place;
   });
-  return places;
 }
 
 /** The styles of a text box as a curve keeps them: all on one line. Pinned ones go on behind the last letter. */

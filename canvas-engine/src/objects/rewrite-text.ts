@@ -1,6 +1,6 @@
 import { type FabricText, IText } from "../model";
-import { dress, lettersOf, replaceLetters, splitLetters } from "./letter-looks";
-import { pinnedStyles } from "./letter-styles";
+import { dress, lettersOf, replaceLetters } from "./letter-looks";
+import { pinnedStyles, splitLetters } from "./letter-styles";
 import { writeText } from "./write-text";
 
 /** Changes what a text says as if somebody had typed what is different: the other letters keep their looks. `caret` is where that was, if it is known. */
