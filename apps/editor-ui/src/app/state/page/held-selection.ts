@@ -1,4 +1,4 @@
-import { type model, NEW_TEXT } from "@wenucraft/canvas-engine";
+import { changedLetters, type model, NEW_TEXT, placesInOtherCase } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "../editing/editing";
 import { isBeingTyped } from "../editing/texts";
 import { standInForText } from "./stand-in";
@@ -23,9 +23,12 @@ function holdTyping(open: PageObject | null): (text?: PageObject) => void {
     if (canBeTyped(text)) {
       text.enterEditing();
       // A placeholder is gone by now.
-      const change = endOfChange(before, selectionEnd, text.graphemeSplit(text.text));
-      text.selectionStart = change ?? selectionStart;
-      text.selectionEnd = change ?? selectionEnd;
+      const now = text.graphemeSplit(text.text);
+      const { start, others } = changedLetters(before, now, before.length - selectionEnd);
+      const behind = start + others.length;
+      const places = placesInOtherCase(before, now);
+      text.selectionStart = places?.[selectionStart] ?? behind;
+      text.selectionEnd = places?.[selectionEnd] ?? behind;
       // Who takes back the first words of a new text begins anew.
       if (text.text === NEW_TEXT) text.selectAll();
       text._updateTextarea();
@@ -43,19 +46,4 @@ function type({ hiddenTextarea }: model.IText, letters: string): void {
   const field = hiddenTextarea!;
   field.setRangeText(letters, field.selectionStart, field.selectionEnd, "end");
   field.dispatchEvent(new InputEvent("input"));
-}
-
-/** Where one goes on typing: behind what is different now. Null when nothing is, or only capitals are. Of two equal letters, the one by the caret came or went. */
-function endOfChange(before: string[], caret: number, now: string[]): number | null {
-  if (before.join("").toUpperCase() === now.join("").toUpperCase()) return null;
-  const shorter = Math.min(before.length, now.length);
-  let rest = 0;
-  const passEqualEnds = (most: number) => {
-    while (rest < most && before.at(-1 - rest) === now.at(-1 - rest)) rest += 1;
-  };
-  passEqualEnds(Math.min(shorter, before.length - caret));
-  let start = 0;
-  while (start < shorter - rest && before[start] === now[start]) start += 1;
-  passEqualEnds(shorter - start);
-  return now.length - rest;
 }

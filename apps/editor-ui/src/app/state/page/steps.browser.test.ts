@@ -77,12 +77,15 @@ describe("what is typed into a text", () => {
   });
 
   test("goes on at the caret once capitals are taken back", async () => {
-    await typeInto({ text: "Anna & Jonas" });
+    await typeInto({ text: "Voß & Jonas" });
     await userEvent.keyboard("{Home}{ArrowRight}{ArrowRight}{ArrowRight}{ArrowRight}");
     open.bridge.setTextCase("upper");
+    await userEvent.keyboard("+");
+    expect(text().text).toBe("VOSS +& JONAS");
+    await open.bridge.undo();
     await open.bridge.undo();
     await userEvent.keyboard("h");
-    expect(text().text).toBe("Annah & Jonas");
+    expect(text().text).toBe("Voß h& Jonas");
   });
 
   test("changes its look in steps of its own, and counts as unsaved from the first letter", async () => {

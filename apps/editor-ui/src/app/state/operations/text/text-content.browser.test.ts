@@ -74,6 +74,15 @@ test.each(forms)("a name put in front, and one that is put right, in %s", async 
   expect([text().text, colours()]).toEqual(["Anna & Tom!", [...Array(7).fill(undefined), ...Array(4).fill(red)]]);
 });
 
+test.each(forms)("letters that have two capitals leave the others their colours in %s, also on the way back", async (_form, bend) => {
+  await begin("Maß ŉ Straße", { 0: coloured("r-b---rb--r-") }, bend);
+  open.bridge.setTextCase("upper");
+  const [r, b, n] = [red, blue, undefined];
+  expect([text().text, colours()]).toEqual(["MASS ʼN STRASSE", [r, n, b, b, n, n, n, n, r, b, n, n, r, r, n]]);
+  open.bridge.setTextCase("lower");
+  expect([text().text, colours()]).toEqual(["mass ʼn strasse", [r, n, b, b, n, n, n, n, r, b, n, n, r, r, n]]);
+});
+
 test("a text that is in capitals whatever is typed takes them from a field, too", async () => {
   await begin("ANNA", { 0: coloured("rrbb") }, () => {});
   text().set({ zunForceText: "force_uppercase" });

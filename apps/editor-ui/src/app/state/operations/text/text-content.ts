@@ -6,11 +6,7 @@ import { keepCurve } from "./shaping/curves";
 
 export const textContent = (editing: Editing) => ({
   setTextCase(mode: LetterCase): void {
-    const changed = editing.eachTarget().filter(isText).filter(({ text }) => {
-      const next = inCase(text, mode);
-      // A letter that becomes two would shift the styles of all that follow it.
-      return next !== text && next.length === text.length;
-    });
+    const changed = editing.eachTarget().filter(isText).filter(({ text }) => inCase(text, mode) !== text);
     if (changed.length > 0) editing.change(changed, () => changed.forEach((text) => setWholeText(text, inCase(text.text, mode))));
   },
 
