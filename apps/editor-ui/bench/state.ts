@@ -1,4 +1,4 @@
-import { Canvas as Engine, type CanvasData } from "@wenucraft/canvas-engine";
+import { Canvas as Engine, type CanvasData, type model } from "@wenucraft/canvas-engine";
 import type { DesignPage } from "@wenucraft/design-format";
 import { frame, startDrag } from "../../../canvas-engine/bench/parts/drag";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
@@ -94,10 +94,8 @@ async function shaping(): Promise<Figure[]> {
   ] as DesignPage["elements"];
   const editor = await openDesign([{ elements }], {}, { width: 1000, height: 800 });
   const { bridge, canvas } = editor;
-  const drawAll = () => {
-    canvas.zunIsChanging = false;
-    frame(canvas);
-  };
+  // Beside the board, which goes on with what it has drawn once.
+  const drawAll = () => canvas.toCanvasElement().getContext("2d")!.getImageData(0, 0, 1, 1);
   let step = 0;
   const figure = async (name: string, id: string, change: (value: number) => void): Promise<Figure> => {
     bridge.selectLayer(id);
@@ -106,17 +104,24 @@ async function shaping(): Promise<Figure[]> {
       readScreens(editor);
       frame(canvas);
     };
-    // The first step finds out what stands still.
-    return { name: `a live step of ${name} among 300 objects with shadows, to drawing the whole page`, limit: 0.2, ratio: await compare(live, drawAll, 15, live) };
+    return { name: `a live step of ${name} among 300 objects with shadows, to drawing the whole page`, limit: 0.2, ratio: await compare(live, drawAll, 15) };
   };
   const corner = await figure("a corner", "object-150", (value) => bridge.setCornerRadius(value / 2, false));
   const stroke = await figure("a stroke's width", "text", (value) => bridge.setStroke({ on: true, width: value }, false));
+  const letter = await figure("typing", "text", (value) => type(editor.object("text") as model.IText, "Birthday".slice(value % 8)));
   bridge.setCurved(true);
   const curve = await figure("a curve", "text", (value) => bridge.setCurve({ radius: 200 + value }, false));
   bridge.setCurved(false);
   bridge.setTextPath(true);
   const path = await figure("a path", "text", (value) => bridge.setTextPathShape({ radius: 20 + value }, false));
-  return [corner, stroke, curve, path];
+  return [corner, stroke, letter, curve, path];
+}
+
+/** As by the keyboard, in place of all that the text says. */
+function type(text: model.IText, words: string): void {
+  if (!text.isEditing) text.enterEditing();
+  text.hiddenTextarea!.value = words;
+  text.hiddenTextarea!.dispatchEvent(new InputEvent("input"));
 }
 
 /** The same page in the editor's state and on the engine alone. */

@@ -1,6 +1,7 @@
-import { expect, it } from "vitest";
-import type { Canvas, ElementRecord, FabricObject } from "../model";
-import { drag, openBoard } from "./test-board";
+import { expect, it, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import type { Canvas, ElementRecord, FabricObject, Textbox } from "../model";
+import { addText, drag, openBoard } from "./test-board";
 
 const shape = (index: number, more: object = {}): ElementRecord => ({
   type: "rect",
@@ -16,17 +17,21 @@ const shape = (index: number, more: object = {}): ElementRecord => ({
   ...more,
 });
 
-/** The largest difference of a colour channel between the board and the page drawn afresh, frame by frame. */
+/** The largest difference of a colour channel between the board and the page drawn afresh. */
+function falseColour(canvas: Canvas): number {
+  const pixels = (ctx: CanvasRenderingContext2D) => ctx.getImageData(0, 0, 600, 400).data;
+  const shown = pixels(canvas.getContext());
+  const fresh = pixels(canvas.toCanvasElement().getContext("2d")!);
+  return fresh.reduce((largest, value, index) => Math.max(largest, Math.abs(value - shown[index])), 0);
+}
+
 function watchFrames(canvas: Canvas): number[] {
   const differences: number[] = [];
   let isComparing = false;
   canvas.on("after:render", () => {
     if (isComparing || !canvas._currentTransform?.actionPerformed) return;
     isComparing = true;
-    const pixels = (ctx: CanvasRenderingContext2D) => ctx.getImageData(0, 0, 600, 400).data;
-    const shown = pixels(canvas.getContext());
-    const fresh = pixels(canvas.toCanvasElement().getContext("2d")!);
-    differences.push(fresh.reduce((largest, value, index) => Math.max(largest, Math.abs(value - shown[index])), 0));
+    differences.push(falseColour(canvas));
     isComparing = false;
   });
   return differences;
@@ -49,6 +54,26 @@ it("each frame of a drag shows the page as it is, blending and following objects
   expect(Math.max(...differences)).toBeLessThanOrEqual(3);
   // For the first bitmaps, and for those without the follower.
   expect(drawn()).toBe(2);
+});
+
+it("a letter is drawn alone, also in a text that is opened right after another", async () => {
+  const canvas = await openBoard({ objects: Array.from({ length: 12 }, (_, index) => shape(index)) });
+  const texts = ["Tea", "Cake"].map((words, index) => addText(canvas, words, { left: 40, top: 100 * index, hasControls: false, hasBorders: false }));
+  canvas.moveObjectTo(texts[1]!, 6);
+  const open = (text: Textbox) => {
+    canvas.setActiveObject(text);
+    text.enterEditing();
+  };
+  open(texts[0]!);
+  canvas.renderAll();
+  open(texts[1]!);
+  canvas.renderAll();
+  const others = vi.spyOn(canvas.item(3), "render");
+  await userEvent.keyboard("s");
+  texts[1]!.globalCompositeOperation = "multiply";
+  canvas.renderAll();
+  expect(others).not.toHaveBeenCalled();
+  expect(falseColour(canvas)).toBeLessThan(10);
 });
 
 /** How often the drag has drawn an object; drawing the page afresh for comparison doesn't count. */

@@ -1,4 +1,4 @@
-import { Canvas, type FabricImage, type FabricObject, Group } from "../model";
+import { Canvas, type FabricImage, type FabricObject, Group, IText } from "../model";
 import type { Hook } from "../util/install-once";
 import { withMembers } from "../objects/with-members";
 import { canvasOf } from "../util/surface";
@@ -10,16 +10,18 @@ declare module "../model" {
   }
 }
 
-/** While something is dragged or changed step by step, what stands still is drawn from bitmaps that are made once. */
+/** While something is dragged, typed into or changed step by step, what stands still is drawn from bitmaps that are made once. */
 export const DragLayersHook: Hook = {
   hook() {
     const { _renderObjects } = Canvas.prototype;
 
     Canvas.prototype._renderObjects = function (ctx, objects) {
       const isBoard = ctx === this.getContext();
-      if (isBoard && (this._currentTransform?.actionPerformed || this.zunIsChanging)) {
+      if (isBoard && isChanging(this)) {
+        const changed = this.getActiveObjects();
         let drag = drags.get(this);
-        if (!drag) drags.set(this, (drag = new Drag(withDependants(this.getActiveObjects(), objects))));
+        // One text may be opened right after another, with no frame in between.
+        if (!drag || !isSame(drag.changed, changed)) drags.set(this, (drag = new Drag(changed, withDependants(changed, objects))));
         drag.draw(ctx, objects);
       } else {
         if (isBoard) drags.delete(this);
@@ -28,6 +30,11 @@ export const DragLayersHook: Hook = {
     };
   },
 };
+
+function isChanging(canvas: Canvas): boolean {
+  const object = canvas.getActiveObject();
+  return Boolean(canvas._currentTransform?.actionPerformed || canvas.zunIsChanging || (object instanceof IText && object.isEditing));
+}
 
 const drags = new WeakMap<Canvas, Drag>();
 
@@ -38,16 +45,16 @@ const MOST_BITMAPS = 12;
 type Segment = FabricObject | HTMLCanvasElement;
 
 class Drag {
-  /** What is dragged or changed, and what was found to move with it. */
-  private readonly moving: Set<FabricObject>;
   private segments: Segment[] = [];
   private objects: FabricObject[] = [];
   private looks: unknown[][] = [];
   private view = "";
 
-  constructor(moving: Set<FabricObject>) {
-    this.moving = moving;
-  }
+  constructor(
+    readonly changed: FabricObject[],
+    /** What is dragged or changed, and what was found to move with it. */
+    private readonly moving: Set<FabricObject>,
+  ) {}
 
   draw(ctx: CanvasRenderingContext2D, objects: FabricObject[]): void {
     if (!this.isUpToDate(ctx, objects)) {
@@ -136,6 +143,6 @@ const PLACE = ["left", "top", "width", "height", "scaleX", "scaleY", "skewX", "s
 
 const placeOf = (object: Pick<FabricObject, (typeof PLACE)[number]>) => PLACE.map((name) => object[name]);
 
-const isSame = (a: unknown[], b: unknown[]) => a.every((value, index) => value === b[index]);
+const isSame = (a: unknown[], b: unknown[]) => a.length === b.length && a.every((value, index) => value === b[index]);
 
 const viewOf = (ctx: CanvasRenderingContext2D) => `${ctx.canvas.width}x${ctx.canvas.height} ${ctx.getTransform()}`;

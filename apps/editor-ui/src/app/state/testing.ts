@@ -55,6 +55,18 @@ export async function openDesign(pages: Partial<DesignPage>[], platform: Partial
   };
 }
 
+/** How far a colour on the board is from the same page drawn afresh. */
+export function falseColour(canvas: model.Canvas): number {
+  const pixels = (ctx: CanvasRenderingContext2D) => ctx.getImageData(0, 0, ctx.canvas.width, ctx.canvas.height).data;
+  // The frame and its handles are no part of the page.
+  Object.assign(canvas, { skipControlsDrawing: true });
+  canvas.renderAll();
+  const shown = pixels(canvas.getContext());
+  const afresh = pixels(canvas.toCanvasElement().getContext("2d")!);
+  Object.assign(canvas, { skipControlsDrawing: false });
+  return afresh.reduce((most, value, at) => Math.max(most, Math.abs(value - shown[at]!)), 0);
+}
+
 /** The same numbers for the same seed. */
 export function randomFrom(seed: number): () => number {
   let state = seed;

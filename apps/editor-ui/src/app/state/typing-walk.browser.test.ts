@@ -2,7 +2,7 @@
 import type { model } from "@wenucraft/canvas-engine";
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { openDesign, randomFrom, words } from "./testing";
+import { falseColour, openDesign, randomFrom, shape, words } from "./testing";
 
 /** Another walk: VITE_SEED=7 npm test -- state/typing */
 const given = import.meta.env["VITE_SEED"] as string | undefined;
@@ -11,15 +11,21 @@ const ACTIONS = 60;
 
 const red = { fill: "#cc3300" };
 const blue = { fill: "#0033cc", fontWeight: "bold" };
+const photo = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="240" height="80"><path fill="#393" d="M0 0H240V80H0Z"/></svg>')}`;
+const shapes = (name: string) => Array.from({ length: 5 }, (_, at) => shape(name + at, { left: 20 + 40 * at, top: 30 + 20 * at, angle: 25 * at, fill: `hsla(${at * 50}, 60%, 50%, 0.5)` }));
 const elements = [
+  ...shapes("below"),
+  { type: "image", id: "photo", src: photo, left: 10, top: 10, width: 240, height: 80, zunElementType: "image" },
   words("card", "Happy day\ndear Anna!", { styles: { 0: { 0: red, 1: red, 2: red }, 1: { 5: blue, 6: blue, 7: blue, 8: blue } } }),
+  shape("veil", { left: 60, width: 100, height: 200, fill: "#ffcc00", globalCompositeOperation: "multiply" }),
+  ...shapes("above"),
   words("echo", "Happy day\ndear Anna!", { top: 150, zunFlowObjectId: "card" }),
 ];
 
 afterEach(() => void vi.restoreAllMocks());
 
-test.each(given ? [Number(given)] : SEEDS)("whatever is typed into a text with coloured words, undo and redo lead back to the same records: seed %i", async (seed) => {
-  const { bridge, object, close } = await openDesign([{ elements }]);
+test.each(given ? [Number(given)] : SEEDS)("whatever is typed into a text with coloured words, the board shows it, and undo and redo lead back to the same records: seed %i", async (seed) => {
+  const { bridge, canvas, object, close } = await openDesign([{ elements, background: "#ffffff" }]);
   const random = randomFrom(seed);
   const any = <T>(list: T[]): T => list[Math.floor(random() * list.length)]!;
   let now = 0;
@@ -36,6 +42,8 @@ test.each(given ? [Number(given)] : SEEDS)("whatever is typed into a text with c
   /** After every key: undo never leads to a page that nobody has seen. */
   const seen = new Set([record()]);
   const [first] = seen;
+  await bridge.maskImage("card", "photo");
+  seen.add(record());
 
   async function go(step: "undo" | "redo"): Promise<string> {
     const isOpen = text().isEditing;
@@ -58,6 +66,8 @@ test.each(given ? [Number(given)] : SEEDS)("whatever is typed into a text with c
     pause: () => (now += 1000),
     bold: () => bridge.toggleBold(),
     green: () => bridge.applyEach({ fill: "#00cc33" }),
+    hide: () => bridge.toggleLayerVisible(any(["below1", "above3"])),
+    restack: () => bridge.order(random() < 0.5 ? "bring_to_front" : "send_to_back"),
     leave: () => bridge.deselect(),
     undo: thereAndBack,
   };
@@ -69,6 +79,7 @@ test.each(given ? [Number(given)] : SEEDS)("whatever is typed into a text with c
     if (others[action]) await others[action]();
     else await userEvent.keyboard(action);
     seen.add(record());
+    expect(falseColour(canvas), `as drawn afresh, ${where()}`).toBeLessThan(13);
   }
   while (bridge.canUndo()) await go("undo");
   expect(record(), where()).toBe(first);
