@@ -443,6 +443,34 @@ describe("undo and redo", () => {
     await run.window.input.key("Escape");
   });
 
+  test("take back what is typed beside the board with its looks, though it was saved, and it goes on there", async () => {
+    const text = () => page(({ texts }) => [texts()[0]!.text, JSON.stringify(texts()[0]!.styles).includes("bold")]);
+    const before = await page(({ texts }) => texts()[0]!.text);
+    await page(async ({ texts, select }) => {
+      await select(texts()[0]!);
+      texts()[0]!.enterEditing();
+    });
+    const key = (name: string, ...modifiers: ("control" | "shift")[]) => run.window.input.key(name, modifiers);
+    await key("End");
+    await key("ArrowLeft", "shift");
+    await run.click('wenu-text-style [title="Bold"]');
+    await page(({ texts, select }) => select(texts()[0]!));
+    await run.click("textarea.text-content");
+    await key("End");
+    await key("Backspace");
+    await run.window.input.text("ch");
+    await vi.waitFor(async () => expect(await text()).toEqual([`${before.slice(0, -1)}ch`, false]));
+    await key("KeyS", "control");
+    for (const [left, isBold] of [[before.slice(0, -1), false], [before, true], [before, false]]) {
+      await key("KeyZ", "control");
+      await vi.waitFor(async () => expect(await text()).toEqual([left, isBold]));
+    }
+    await run.window.input.text("!");
+    await vi.waitFor(async () => expect(await text()).toEqual([`${before}!`, false]));
+    await key("KeyZ", "control");
+    await key("Escape");
+  });
+
   test.each([
     ["several elements", ".fill-colour input[type=color]", 3],
     ["a see-through shape", ".svg-colour", 1],

@@ -1,6 +1,6 @@
 import { Canvas as Engine, filterAsShown, model } from "@wenucraft/canvas-engine";
 import type { DesignPage, ElementRecord } from "@wenucraft/design-format";
-import { createCanvasBridge } from "./canvas-bridge";
+import { type CanvasBridge, createCanvasBridge } from "./canvas-bridge";
 import { DesignStore } from "./design-store";
 import { FontRegistry } from "./fonts/font-registry";
 import type { PlatformBridge } from "./platform-bridge";
@@ -53,6 +53,16 @@ export async function openDesign(pages: Partial<DesignPage>[], platform: Partial
       element.remove();
     },
   };
+}
+
+/** A field for the selected text, as the inspector has one. */
+export function fieldBeside(bridge: CanvasBridge): HTMLTextAreaElement {
+  const field = document.body.appendChild(document.createElement("textarea"));
+  field.dataset["onPage"] = "";
+  field.value = bridge.selection()!.text!;
+  field.addEventListener("input", () => bridge.apply({ text: field.value, caret: field.selectionEnd }, "typed"));
+  bridge.typeBeside(field);
+  return field;
 }
 
 /** How far a colour on the board is from the same page drawn afresh. */

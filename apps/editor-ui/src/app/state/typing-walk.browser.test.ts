@@ -2,11 +2,11 @@
 import type { model } from "@wenucraft/canvas-engine";
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { falseColour, openDesign, randomFrom, shape, words } from "./testing";
+import type { CanvasBridge } from "./canvas-bridge";
+import { falseColour, fieldBeside, openDesign, randomFrom, shape, words } from "./testing";
 
 /** Another walk: VITE_SEED=7 npm test -- state/typing */
 const given = import.meta.env["VITE_SEED"] as string | undefined;
-const SEEDS = [1, 2, 3];
 const ACTIONS = 60;
 
 const red = { fill: "#cc3300" };
@@ -22,9 +22,20 @@ const elements = [
   words("echo", "Happy day\ndear Anna!", { top: 150, zunFlowObjectId: "card" }),
 ];
 
+/** A text that isn't typed on the board is typed in the field beside it, whatever its form. */
+const forms: Record<string, ((bridge: CanvasBridge) => unknown)[]> = {
+  "on the board": [],
+  "as a box": [],
+  "as an arch": [(bridge) => bridge.setCurved(true)],
+  "as a wave": [(bridge) => bridge.setTextPath(true), (bridge) => bridge.setTextPathShape({ shape: "wave" })],
+};
+const walks: [string, number][] = given
+  ? Object.keys(forms).map((form) => [form, Number(given)])
+  : [["on the board", 1], ["on the board", 2], ["on the board", 3], ["as a box", 4], ["as an arch", 5], ["as a wave", 6]];
+
 afterEach(() => void vi.restoreAllMocks());
 
-test.each(given ? [Number(given)] : SEEDS)("whatever is typed into a text with coloured words, the board shows it, and undo and redo lead back to the same records: seed %i", async (seed) => {
+test.each(walks)("whatever is typed into a text with coloured words, the board shows it, and undo and redo lead back to the same records: %s, seed %i", async (form, seed) => {
   const { bridge, canvas, object, close } = await openDesign([{ elements, background: "#ffffff" }]);
   const random = randomFrom(seed);
   const any = <T>(list: T[]): T => list[Math.floor(random() * list.length)]!;
@@ -33,23 +44,31 @@ test.each(given ? [Number(given)] : SEEDS)("whatever is typed into a text with c
 
   const record = () => JSON.stringify(bridge.serialisePage());
   const text = () => object("card") as model.IText;
+  bridge.selectLayer("card");
+  const field = form === "on the board" ? null : fieldBeside(bridge);
+  const isOpen = () => (field ? document.activeElement === field && bridge.selection()?.id === "card" : text().isEditing);
   const open = () => {
     bridge.selectLayer("card");
-    text().enterEditing();
+    if (field) field.focus();
+    else text().enterEditing();
   };
   const walked: string[] = [];
   const where = () => `seed ${seed}: ${walked.join(" ")}`;
   /** After every key: undo never leads to a page that nobody has seen. */
   const seen = new Set([record()]);
   const [first] = seen;
-  await bridge.maskImage("card", "photo");
-  seen.add(record());
+  for (const prepare of [...forms[form]!, () => bridge.maskImage("card", "photo")]) {
+    await prepare(bridge);
+    seen.add(record());
+  }
 
   async function go(step: "undo" | "redo"): Promise<string> {
-    const isOpen = text().isEditing;
+    const wasOpen = isOpen();
     await bridge[step]();
     walked.push(step);
-    expect([text().isEditing, seen.has(record())], where()).toEqual([isOpen, true]);
+    expect([isOpen(), seen.has(record())], where()).toEqual([wasOpen, true]);
+    // Left, the field of these tests shows what was typed there last.
+    if (field && wasOpen) expect(field.value, where()).toBe(text().text);
     return record();
   }
 
@@ -68,12 +87,12 @@ test.each(given ? [Number(given)] : SEEDS)("whatever is typed into a text with c
     green: () => bridge.applyEach({ fill: "#00cc33" }),
     hide: () => bridge.toggleLayerVisible(any(["below1", "above3"])),
     restack: () => bridge.order(random() < 0.5 ? "bring_to_front" : "send_to_back"),
-    leave: () => bridge.deselect(),
+    leave: () => (field ? field.blur() : bridge.deselect()),
     undo: thereAndBack,
   };
 
   while (walked.length < ACTIONS) {
-    if (!text().isEditing) open();
+    if (!isOpen()) open();
     const action = any([...keys, ...keys, ...Object.keys(others)]);
     walked.push(action);
     if (others[action]) await others[action]();
@@ -83,5 +102,6 @@ test.each(given ? [Number(given)] : SEEDS)("whatever is typed into a text with c
   }
   while (bridge.canUndo()) await go("undo");
   expect(record(), where()).toBe(first);
+  field?.remove();
   await close();
 });

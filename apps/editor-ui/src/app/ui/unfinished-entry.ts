@@ -1,4 +1,5 @@
 import { DOCUMENT, Injectable, inject, signal } from "@angular/core";
+import { isPageField } from "./is-field";
 
 /** The field that a person is typing into, until the entry is finished: what stands there is in no design yet. */
 @Injectable({ providedIn: "root" })
@@ -8,7 +9,7 @@ export class UnfinishedEntry {
 
   constructor() {
     const page = inject(DOCUMENT);
-    page.addEventListener("input", ({ target }) => this.field.set(target), true);
+    page.addEventListener("input", ({ target }) => this.field.set(isPageField(target) ? null : target), true);
     for (const end of ["change", "focusout"]) page.addEventListener(end, () => this.field.set(null), true);
     // Without a change when the same value was typed again.
     page.addEventListener("keydown", ({ key, isComposing, target }) => {

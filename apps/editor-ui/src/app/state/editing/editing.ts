@@ -10,9 +10,9 @@ export type PageEvents = model.CanvasEvents;
 
 /**
  * Whether a change is an undo step. One on the way, as while a slider drags, is none: it shows and counts as unsaved.
- * Those of a run, as nudges are, are one step together, once nothing has followed for a moment; so are the letters of an entry, once it is finished.
+ * Those of a run, as nudges are, are one step together, once nothing has followed for a moment; so are letters that are typed in one go.
  */
-export type Commit = boolean | "run" | "entry";
+export type Commit = boolean | "run" | "typed";
 
 /**
  * Everything that an operation on the page may call.

@@ -2,7 +2,7 @@ import type { model } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "./editing";
 
 /** Any element that carries a text; only some of them style their characters one by one. */
-export type TextObject = PageObject & Pick<model.IText, "text" | "fontFamily" | "fontSize" | "textAlign" | "lineHeight" | "charSpacing">;
+export type TextObject = PageObject & Pick<model.IText, "text" | "fontFamily" | "fontSize" | "textAlign" | "lineHeight" | "charSpacing" | "graphemeSplit">;
 
 export interface TextRange {
   start: number;

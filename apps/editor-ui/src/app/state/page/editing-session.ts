@@ -1,4 +1,4 @@
-import { computed, signal } from "@angular/core";
+import { type Signal, computed, linkedSignal, signal } from "@angular/core";
 import { model, renewTwins } from "@wenucraft/canvas-engine";
 import type { SerialisedPage } from "../design-store";
 import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject } from "../editing/editing";
@@ -204,8 +204,11 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     ...changes,
   };
 
-  /** Worked out again when it is read after a change, however many changes there were. */
-  const published = <T>(read: (canvas: PageCanvas | null) => T) => computed(() => (revision(), read(page.attached()?.canvas ?? null)));
+  /** Worked out again when it is read after a change, however many changes there were. What screens show stays while a step loads. */
+  const published = <T>(read: (canvas: PageCanvas | null) => T): Signal<T> => linkedSignal<number, T>({
+    source: revision,
+    computation: (_revision, before) => (before && page.isStepping() ? before.value : read(page.attached()?.canvas ?? null)),
+  });
 
   return { editing, host, published, undoWaitsFor: steps.undoWaitsFor };
 }

@@ -1,6 +1,9 @@
 import { computed, signal } from "@angular/core";
 import type { PageCanvas, PageEngine } from "../editing/editing";
 
+/** "stepping" is loading as well: the same page, as undo leaves it. */
+type State = "loading" | "stepping" | "whole" | "broken";
+
 interface Attached {
   canvas: PageCanvas;
   engine: PageEngine;
@@ -12,7 +15,7 @@ interface Attached {
  */
 export function createPageOnCanvas(openPage: () => number | null) {
   const attached = signal<Attached | null>(null);
-  const held = signal<{ page: number | null; state: "loading" | "whole" | "broken" }>({ page: null, state: "broken" });
+  const held = signal<{ page: number | null; state: State }>({ page: null, state: "broken" });
   const waiting: (() => void)[] = [];
 
   const whole = computed(() => {
@@ -20,7 +23,7 @@ export function createPageOnCanvas(openPage: () => number | null) {
     return state === "whole" && page === openPage() ? attached() : null;
   });
 
-  function become(state: "loading" | "whole" | "broken", page = held().page): void {
+  function become(state: State, page = held().page): void {
     held.set({ page, state });
     const layer = attached()?.canvas.upperCanvasEl;
     if (layer) layer.style.pointerEvents = state === "whole" ? "" : "none";
@@ -31,6 +34,7 @@ export function createPageOnCanvas(openPage: () => number | null) {
     attached,
     /** The page that the canvas holds, or is about to. */
     page: () => held().page,
+    isStepping: () => held().state === "stepping",
     become,
 
     canvas: (): PageCanvas | null => whole()?.canvas ?? null,

@@ -27,7 +27,7 @@ export function createPageRecord(page: PageOnCanvas) {
 
     async show(snapshot: string): Promise<void> {
       const { canvas, engine } = page.attached()!;
-      page.become("loading");
+      page.become("stepping");
       canvas.discardActiveObject();
       const { objects = [], background, backgroundImage } = JSON.parse(snapshot) as PageRecord;
       try {

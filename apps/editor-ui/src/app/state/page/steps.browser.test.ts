@@ -1,7 +1,7 @@
 import { model } from "@wenucraft/canvas-engine";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { openDesign, shape, words } from "../testing";
+import { fieldBeside, openDesign, shape, words } from "../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 
@@ -74,6 +74,18 @@ describe("what is typed into a text", () => {
     await open.bridge.undo();
     await userEvent.keyboard("g");
     expect(text().text).toBe("TeMy ga");
+  });
+
+  test("stays open for whoever has gone on to a box while the page still loads, and leaves them there", async () => {
+    await typeInto();
+    await userEvent.keyboard("a");
+    const box = document.body.appendChild(document.createElement("input"));
+    const load = open.engine.reloadCanvas.bind(open.engine);
+    vi.spyOn(open.engine, "reloadCanvas").mockImplementationOnce((page) => (box.focus(), load(page)));
+    await open.bridge.undo();
+    await userEvent.keyboard("40");
+    box.remove();
+    expect([text().text, text().isEditing, box.value]).toEqual(["Tea", true, "40"]);
   });
 
   test("goes on at the caret once capitals are taken back", async () => {
@@ -162,6 +174,35 @@ describe("what is typed into a text", () => {
     }
     expect(undone).toEqual([["Teaabcd", "image"], ["Teaabc", "image"], ["Teaabc"], ["Tea"]]);
   });
+});
+
+test("what is typed beside an arch goes on behind what was taken back, also while the page still loads", async () => {
+  open = await openDesign([{ elements: [words("t", "Tea", { styles: { 0: { 2: { fill: "#cc3300" } } } })] }]);
+  const { bridge, engine } = open;
+  bridge.selectLayer("t");
+  bridge.setCurved(true);
+  const before = bridge.serialisePage();
+  const field = fieldBeside(bridge);
+  field.focus();
+  await userEvent.keyboard("{End}{Backspace}");
+  now += 1000;
+  await userEvent.keyboard("b");
+  const load = engine.reloadCanvas.bind(engine);
+  const reload = vi.spyOn(engine, "reloadCanvas").mockImplementation(async (page) => {
+    // The field would be gone with the selection.
+    expect(bridge.selection()).toMatchObject({ id: "t" });
+    await load(page);
+  });
+  await Promise.all([bridge.undo(), bridge.undo()]);
+  expect(bridge.serialisePage()).toEqual(before);
+  reload.mockImplementation(async (page) => {
+    await userEvent.keyboard("{Enter}x{Backspace}s");
+    await load(page);
+  });
+  await bridge.redo();
+  await userEvent.keyboard("!");
+  expect([field.value, bridge.selection()!.text]).toEqual(Array(2).fill("Te\ns!"));
+  field.remove();
 });
 
 test("what is typed in a field beside the page goes on while a picture lands", async () => {

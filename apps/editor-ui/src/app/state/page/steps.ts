@@ -1,4 +1,5 @@
 import { computed } from "@angular/core";
+import { isPageField } from "../../ui/is-field";
 import type { Commit, Editing } from "../editing/editing";
 import { isBeingTyped } from "../editing/texts";
 import { createBeforeUndo } from "./before-undo";
@@ -13,13 +14,9 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
   const unfinished = createUnfinishedStep(record);
   const { beforeUndo, holdAll, allDone, comesToRest } = createBeforeUndo();
 
-  editing.on("text:editing:entered", ({ target }) => cutTyping(target, unfinished.finish));
+  editing.on("text:editing:entered", ({ target }) => cutTyping(target.hiddenTextarea!, unfinished.finish));
   editing.on("text:changed", unfinished.typed);
-  editing.on("text:editing:exited", () => {
-    unfinished.finish();
-    // While a step loads, the text is only taken away and brought back.
-    if (editing.canvas()) history.joinTyped();
-  });
+  editing.on("text:editing:exited", endTyping);
   for (const event of ["before:transform", "drop:before"] as const) editing.on(event, unfinished.finish);
 
   function record(typed = false): void {
@@ -27,7 +24,16 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
     if (editing.canvas()) history.record(typed);
   }
 
-  /** Goes one step back or forth, where there is one. A text that is open stays open. */
+  /** On the canvas, or in the field beside it. */
+  const isTyping = () => isBeingTyped(editing.active()) || (editing.active() !== null && isPageField(document.activeElement));
+
+  function endTyping(): void {
+    unfinished.finish();
+    // While a step loads, the text is only taken away and brought back.
+    if (editing.canvas() && !isTyping()) history.joinTyped();
+  }
+
+  /** Goes one step back or forth, where there is one. Whoever types goes on typing. */
   async function go(step: () => Promise<void>, isThere: () => boolean): Promise<void> {
     const meant = editing.store.pageKey();
     await allDone();
@@ -35,13 +41,13 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
     editing.tryOn(null);
     unfinished.finish();
     if (!isThere()) return;
-    const goOnTyping = isBeingTyped(editing.active()) ? holdSelection(editing) : null;
+    const goOnTyping = isTyping() ? holdSelection(editing) : null;
     try {
       await step();
     } finally {
       goOnTyping?.();
       // The text itself may have been taken back: then nobody leaves it.
-      if (!isBeingTyped(editing.active())) history.joinTyped();
+      if (!isTyping()) history.joinTyped();
     }
   }
 
@@ -74,7 +80,11 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
         await history.showAgain();
         selectAgain();
       },
-      finishStep: unfinished.finish,
+      /** For a field in which the text of an element is typed as on the canvas. */
+      typeBeside(field: HTMLTextAreaElement): void {
+        cutTyping(field, unfinished.finish);
+        field.addEventListener("blur", endTyping);
+      },
       /** For work around operations, such as storing a picture first: undo waits for the whole of it. */
       beforeUndo,
       allDone,

@@ -1,16 +1,13 @@
-import type { model } from "@wenucraft/canvas-engine";
-
 /** Longer than most people take from one letter of a word to the next. */
 const PAUSE_MS = 700;
 
 /**
- * Makes undo steps of what is typed into a text on the canvas: `finishStep` is called before the next key does its work
+ * Makes undo steps of what is typed into a text, on the canvas or beside it: `finishStep` is called before the next key does its work
  * when somebody has paused, moved the caret, or turned from writing to deleting or back, and around what is pasted or cut.
  * No timer ends a step: letters that are composed of several keys stay together.
  */
-export function cutTyping(text: model.IText, finishStep: () => void): void {
-  const field = text.hiddenTextarea!;
-  const caret = () => `${text.selectionStart} ${text.selectionEnd}`;
+export function cutTyping(field: HTMLTextAreaElement, finishStep: () => void): void {
+  const caret = () => `${field.selectionStart} ${field.selectionEnd}`;
   let last = { way: "", caret: "", at: 0 };
 
   function begin(way: string): void {

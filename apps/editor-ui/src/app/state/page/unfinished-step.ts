@@ -6,7 +6,7 @@ const END_OF_RUN_MS = 700;
 
 /** What was done since the last undo step and is none yet: a text being typed, on the canvas or in a field, or a run of small changes that may go on. */
 export function createUnfinishedStep(record: (typed: boolean) => void) {
-  const kind = signal<"typed" | "entry" | "run" | null>(null);
+  const kind = signal<"typed" | "run" | null>(null);
   let endOfRun: ReturnType<typeof setTimeout> | undefined;
 
   /** An arrow key is doing its work in a field: held in a box or on a slider, it sends thirty values a second. */
@@ -17,7 +17,7 @@ export function createUnfinishedStep(record: (typed: boolean) => void) {
     setTimeout(() => (isStepping = false));
   }, true);
 
-  const unfinishedBy = (commit: Commit) => (commit === "entry" ? commit : commit === "run" || isStepping ? "run" : null);
+  const unfinishedBy = (commit: Commit) => (commit === "typed" ? commit : commit === "run" || isStepping ? "run" : null);
 
   function forget(): void {
     clearTimeout(endOfRun);

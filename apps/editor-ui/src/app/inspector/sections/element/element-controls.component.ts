@@ -1,18 +1,19 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
 import { CanvasBridge, type SelectionSummary } from "../../../state/canvas-bridge";
 import { ColorField } from "../../color-field.component";
 import { Slider } from "../../../ui/slider.component";
 import { TextStylePanel } from "../../text-style.component";
+import { PageText } from "./page-text.directive";
 import { PictureButtons } from "./picture-buttons.component";
 
 /** The selected element's text, colour and picture. */
 @Component({
   selector: "wenu-element-controls",
-  imports: [ColorField, PictureButtons, Slider, TextStylePanel],
+  imports: [ColorField, PageText, PictureButtons, Slider, TextStylePanel],
   template: `
     @let it = sel();
     @if (it.text !== null) {
-      <textarea #field class="text-content" rows="3" dir="auto" aria-label="Text" [value]="words()" (input)="typed.set(field.value); bridge.apply({ text: field.value, caret: field.selectionEnd }, 'entry')" (blur)="typed.set('')" (change)="bridge.finishStep()" (keydown.escape)="field.blur()"></textarea>
+      <textarea class="text-content" rows="3" dir="auto" aria-label="Text" [wenuPageText]="it.text"></textarea>
     }
     @if (it.textStyle) { <wenu-text-style /> }
     @if (showsColour()) {
@@ -49,12 +50,6 @@ export class ElementControls {
   readonly sel = input.required<SelectionSummary>();
   protected readonly bridge = inject(CanvasBridge);
 
-  protected readonly typed = signal("");
-  /** What is typed stays as it was typed, also where the element turns it into capitals: so do the caret, and the field's own undo. */
-  protected readonly words = computed(() => {
-    const [text, typed] = [this.sel().text ?? "", this.typed()];
-    return text.toUpperCase() === typed.toUpperCase() ? typed : text;
-  });
   /** A line has nothing to fill it with. */
   protected readonly canFillPage = computed(() => this.sel().type === "image" || (["image", "shape"].includes(this.sel().zunType) && this.sel().type !== "line"));
   /** A picture has colours of its own, repeated or not. */

@@ -1,6 +1,6 @@
 import { letterPlaces, type model } from "@wenucraft/canvas-engine";
 import { afterEach, expect, test } from "vitest";
-import { openDesign, words } from "../../testing";
+import { fieldBeside, openDesign, randomFrom, words } from "../../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 
@@ -21,14 +21,12 @@ function colours(): unknown[] {
 }
 const coloured = (letters: string) => Object.fromEntries([...letters].map((letter, column) => [column, { r: { fill: red }, b: { fill: blue } }[letter] ?? {}]));
 
-/** A text with a field beside it, as the inspector has one. */
+/** A text with a field beside it. */
 async function begin(content: string, styles: object, bend: () => void): Promise<void> {
   open = await openDesign([{ elements: [words("a", content, { styles })] }]);
   open.bridge.selectLayer("a");
   bend();
-  field = document.body.appendChild(document.createElement("textarea"));
-  field.value = content;
-  field.addEventListener("input", () => open.bridge.apply({ text: field.value, caret: field.selectionEnd }, "entry"));
+  field = fieldBeside(open.bridge);
 }
 function write(start: number, end: number, letters: string): void {
   field.focus();
@@ -44,8 +42,8 @@ const forms: [string, () => void][] = [
 
 test.each(forms)("a field that corrects the words of %s leaves the other letters their colours, also in another case", async (_form, bend) => {
   await begin("Anna & Jonas\nund 😀 alle", { 0: coloured("rrrr---bbbbb"), 1: coloured("b-r-b-r-b-") }, bend);
-  let state = 1;
-  const upTo = (most: number) => Math.floor(((state = (state * 48271) % 0x7fffffff) / 0x7fffffff) * (most + 1));
+  const random = randomFrom(1);
+  const upTo = (most: number) => Math.floor(random() * (most + 1));
   const count = (part: string) => letterPlaces({ text: part, graphemeSplit: text().graphemeSplit }).length;
   for (let edit = 0; edit < 60; edit += 1) {
     const letters = [...field.value];
