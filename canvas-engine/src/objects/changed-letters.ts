@@ -3,7 +3,7 @@
  * Of two equal letters, the one by the caret came or went: so many others stand behind that, before and after.
  */
 export function changedLetters(before: string[], after: string[], behindCaret: number): { start: number; end: number; others: string[] } {
-  const isSame = (a = "", b = "") => a.toUpperCase() === b.toUpperCase();
+  const isSame = (a = "", b = "") => inCapitals(a) === inCapitals(b);
   const most = Math.min(before.length, after.length);
   let last = 0;
   let start = 0;
@@ -31,5 +31,5 @@ export function placesInOtherCase(before: string[], after: string[]): number[] |
   })];
 }
 
-/** By way of small letters, since "ẞ" is a capital already. */
-const inCapitals = (letter: string) => letter.toLowerCase().toUpperCase();
+/** By way of small letters, since "ẞ" is a capital already. A field writes a line's end in its own way. */
+const inCapitals = (letter: string) => (letter === "\r\n" ? "\n" : letter.toLowerCase().toUpperCase());

@@ -11,15 +11,18 @@ export function rewriteText(text: FabricText, words: string, caret = words.lengt
   const now = splitLetters(text, words);
   const { start, end, others } = changedLetters(was, now, splitLetters(text, words.slice(caret)).length);
   const places = placesInOtherCase(was, now);
-  if (!pinnedStyles(text)) dress(text, places ? inOtherCase(before, now, places) : replaceLetters(before, start, end, others));
+  if (!pinnedStyles(text)) {
+    const letters = places ? inOtherCase(before, places) : replaceLetters(before, start, end, others);
+    dress(text, now.map((letter, index) => ({ letter, look: letters[index]!.look })));
+  }
   writeText(text, words);
-  if (!(text instanceof IText) || !text.isEditing) return;
-  keepSelection(text, start, (place) => places?.[place] ?? (place >= end ? place + others.length - (end - start) : Math.min(place, start)));
+  const moved = (place: number) => (place >= end ? place + others.length - (end - start) : Math.min(place, start));
+  if (text instanceof IText && text.isEditing) keepSelection(text, start, (place) => places?.[place] ?? moved(place));
 }
 
 /** Where a letter becomes two, both look like it. */
-const inOtherCase = (before: Letter[], now: string[], places: number[]): Letter[] =>
-  before.flatMap(({ look }, index) => now.slice(places[index], places[index + 1]).map((letter) => ({ letter, look })));
+const inOtherCase = (before: Letter[], places: number[]): Letter[] =>
+  before.flatMap((letter, index) => Array<Letter>(places[index + 1]! - places[index]!).fill(letter));
 
 /** Whoever types goes on where they were. */
 function keepSelection(text: IText, firstChange: number, moved: (place: number) => number): void {

@@ -40,8 +40,8 @@ function holdBeside(field: HTMLTextAreaElement, { graphemeSplit }: TextObject): 
   return (text) => {
     if (!isText(text)) return;
     const typed = changedLetters(before, graphemeSplit(field.value), graphemeSplit(field.value.slice(field.selectionEnd)).length).others;
-    const letters = graphemeSplit(text.text);
     field.value = text.text;
+    const letters = graphemeSplit(field.value);
     const [start, end] = selectionIn(letters, before, selection).map((place) => letters.slice(0, place).join("").length);
     field.setSelectionRange(start!, end!);
     if (typed.length > 0) type(field, typed.join(""));

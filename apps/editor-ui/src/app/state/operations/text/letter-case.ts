@@ -8,7 +8,7 @@ export function inCase(text: string, mode: LetterCase): string {
   if (mode === "upper") return text.toUpperCase();
   const small = text.toLowerCase();
   if (mode === "lower") return small;
-  // Some letters have two capitals, such as "ﬁ".
+  // "ﬁ" becomes two letters, of which one is a capital here.
   const capital = (letter: string) => letter.toUpperCase().replace(/(?<=.).+/u, (others) => others.toLowerCase());
   return small.replace(WORD_START, capital).replace(NAME_AFTER_APOSTROPHE, capital);
 }

@@ -81,6 +81,12 @@ test.each(forms)("letters that have two capitals leave the others their colours 
   expect([text().text, colours()]).toEqual(["mass ʼn strasse", [r, n, b, b, n, n, n, n, r, b, n, n, r, r, n]]);
 });
 
+test.each(forms)("a field leaves the lines their colours in %s, however the text ends them", async (_form, bend) => {
+  await begin("one\r\ntwo\r\nend", { 0: coloured("rrr"), 1: coloured("bbb") }, bend);
+  write(field.value.length, field.value.length, "s");
+  expect([text().text, colours()]).toEqual(["one\ntwo\nends", [red, red, red, blue, blue, blue, ...Array(4).fill(undefined)]]);
+});
+
 test("a text that is in capitals whatever is typed takes them from a field, too", async () => {
   await begin("ANNA", { 0: coloured("rrbb") }, () => {});
   text().set({ zunForceText: "force_uppercase" });
