@@ -3,11 +3,12 @@ import type { DesignPage } from "@wenucraft/design-format";
 import { frame } from "../../../canvas-engine/bench/parts/drag";
 import { compare, type Figure } from "../../../canvas-engine/bench/parts/measure";
 import { mixed, shadowed } from "../../../canvas-engine/bench/parts/pages";
+import { testDesign } from "../src/app/state/test-design";
 import { openDesign } from "../src/app/state/testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 
-/** What adjusting pictures costs on a computer without a graphics unit. */
+/** What pictures cost on a computer without a graphics unit. */
 export async function bench(): Promise<Figure[]> {
   model.setFilterBackend(new model.Canvas2dFilterBackend());
   const photo = await photoOf12Megapixels();
@@ -16,6 +17,7 @@ export async function bench(): Promise<Figure[]> {
     { name: "undoing a change elsewhere on that photo's page, to the same without its filter", limit: 3, ratio: await undoingElsewhere(photo) },
     { name: "undoing a change of that photo's place, to the same without its filter", limit: 3, ratio: await undoingElsewhere(photo, "photo") },
     { name: "a live step of “Brightness” among 300 objects with shadows, to drawing the whole page", limit: 0.2, ratio: await amongShadows() },
+    { name: "the first zoom into a page with 16 photos of 12 megapixels, to opening it", limit: 0.15, ratio: await zoomingPhotos(photo) },
   ];
 }
 
@@ -93,4 +95,25 @@ async function amongShadows(): Promise<number> {
       frame(open.canvas);
     },
   );
+}
+
+async function zoomingPhotos(photo: DesignPage["elements"][number]): Promise<number> {
+  const file = await (await fetch(photo["src"] as string)).blob();
+  const open = await openDesign([{}]);
+  const openPage = async () => {
+    // More than the browser keeps unpacked, each at an address that nobody has seen.
+    const elements = Array.from({ length: 16 }, (_, index) =>
+      ({ ...photo, id: `photo-${index}`, src: URL.createObjectURL(file), left: (index % 4) * 100, top: Math.floor(index / 4) * 75, scaleX: 0.024, scaleY: 0.024 }));
+    open.store.open(testDesign({ pages: [{ elements }] }));
+    await open.draw();
+    frame(open.canvas);
+  };
+  const zoomIn = () => {
+    open.engine.setDimensions({ width: 400, height: 300, zoom: 2 });
+    frame(open.canvas);
+  };
+  await openPage();
+  const ratio = await compare(zoomIn, openPage, 3);
+  await open.close();
+  return ratio;
 }

@@ -132,7 +132,7 @@ async function openTwice(count: number): Promise<{ editor: Open; engine: Engine;
   const data = { width, height, zoom: 1, objects: elements } as CanvasData;
   document.body.appendChild(document.createElement("canvas")).id = `engine-${count}-${document.querySelectorAll("canvas").length}`;
   const engine = new Engine();
-  engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
+  engine.setConfig({ enableContextMenu: false, isForEditing: true });
   await engine.draw(document.body.lastElementChild!.id, data);
   return { editor, engine, data };
 }

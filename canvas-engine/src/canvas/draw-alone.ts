@@ -1,4 +1,4 @@
-import { type Canvas, config, type FabricObject } from "../model";
+import { type Canvas, config, type FabricObject, Group } from "../model";
 import { MAX_SIDE } from "../util/surface";
 import { withProps } from "../util/with-props";
 
@@ -22,6 +22,8 @@ export function drawAlone(objects: FabricObject[], area: Area, scale: number): H
   const alone = { _objects: objects, backgroundColor: "", backgroundImage: undefined, overlayImage: undefined, viewportTransform: [1, 0, 0, 1, 0, 0] as Canvas["viewportTransform"] };
   const onPage = () => withProps(config, LARGE_SURFACES, () => withProps(canvas, alone, () => canvas.toCanvasElement(scale, area)));
   const draw = () => (objects.length === 1 ? withProps(objects[0]!, { globalCompositeOperation: "source-over" }, onPage) : onPage());
+  // On the board, their surfaces may hold small copies of photos.
+  if (canvas.isForEditing) for (const object of objects.flatMap(withParts)) object.dirty = true;
   try {
     // The opacity of groups belongs to the page that the picture will stand on.
     return ancestorsOf(objects[0]!).reduce((inner, group) => () => withProps(group, { opacity: 1 }, inner), draw)();
@@ -29,5 +31,7 @@ export function drawAlone(objects: FabricObject[], area: Area, scale: number): H
     canvas.calcViewportBoundaries();
   }
 }
+
+const withParts = (object: FabricObject): FabricObject[] => [object, ...(object instanceof Group ? object.getObjects().flatMap(withParts) : [])];
 
 const ancestorsOf = ({ group }: FabricObject): FabricObject[] => (group ? [group, ...ancestorsOf(group)] : []);

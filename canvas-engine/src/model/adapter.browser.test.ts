@@ -142,7 +142,7 @@ describe("what can't be loaded", () => {
     const drawn = (element: HTMLCanvasElement) => element.getContext("2d")!.getImageData(0, 0, 200, 200).data.some((value) => value > 0);
     canvas.renderAll();
     expect(drawn(canvas.lowerCanvasEl)).toBe(false);
-    canvas.showsPlaceholders = true;
+    canvas.isForEditing = true;
     canvas.renderAll();
     expect(drawn(canvas.lowerCanvasEl)).toBe(true);
     expect(drawn(canvas.toCanvasElement())).toBe(false);

@@ -19,6 +19,7 @@ import "./line-gradient";
 import "./mirrored-members";
 
 export * from "fabric";
+export { isOnBoard } from "./on-board";
 export { Placeholder } from "./placeholder";
 export { TextPath } from "./text-path";
 export { onBaseline } from "./path-baseline";

@@ -1,12 +1,6 @@
-import { FabricObject, type Canvas } from "fabric";
+import { FabricObject } from "fabric";
 import type { ElementRecord } from "./element-record";
-
-declare module "fabric" {
-  interface StaticCanvas {
-    /** Shows what couldn't be loaded as marked boxes: for the board on which a person edits. */
-    showsPlaceholders?: boolean;
-  }
-}
+import { isOnBoard } from "./on-board";
 
 const COLOUR = "rgba(120, 120, 130, 0.55)";
 
@@ -40,15 +34,9 @@ export class Placeholder extends FabricObject {
       // What a missing mask held stays visible within the mask's box.
       ctx.fillStyle = "#000";
       ctx.fillRect(-width / 2, -height / 2, width, height);
-    } else if (this.isShown()) {
+    } else if (isOnBoard(this)) {
       drawMark(ctx, width, height, this.getTotalObjectScaling());
     }
-  }
-
-  // Pictures of the board (exports, covers) are drawn without controls, and without this mark.
-  private isShown() {
-    const canvas = this.canvas as (Canvas & { skipControlsDrawing: boolean }) | undefined;
-    return Boolean(canvas?.showsPlaceholders) && !canvas?.skipControlsDrawing;
   }
 
   override shouldCache(): boolean {

@@ -38,8 +38,8 @@ export interface CanvasData extends PageSize, PageContent {
 export interface EngineConfig {
   /** The engine's own menu on the canvas; hosts with a menu of theirs switch it off. */
   enableContextMenu: boolean;
-  /** Marks what could not be loaded: for the board on which a person edits. */
-  showPlaceholders: boolean;
+  /** For the board on which a person edits: marks what could not be loaded, and draws large photos from small copies. */
+  isForEditing: boolean;
   /** The element in which the page scrolls: of a very large page, only what it shows is drawn. */
   board: HTMLElement | null;
 }
@@ -54,7 +54,7 @@ export interface LibraryItem extends ElementOptions {
 
 /** The engine: draws a page of a design on a canvas element and keeps it editable there. */
 export class Canvas {
-  readonly config: EngineConfig = { enableContextMenu: true, showPlaceholders: false, board: null };
+  readonly config: EngineConfig = { enableContextMenu: true, isForEditing: false, board: null };
   readonly contextMenu = new ContextMenu();
   readonly events = new Events();
   readonly canvasBackground = new CanvasBackground();
@@ -85,7 +85,7 @@ export class Canvas {
     this.canvas = canvas;
     try {
       if (canvasData.type === "seamless_pattern") initSeamlessPattern(canvas);
-      canvas.showsPlaceholders = this.config.showPlaceholders;
+      canvas.isForEditing = this.config.isForEditing;
       globalThis.orvaneCanvas = canvas;
       globalThis.orvaneEngine = this;
       this.setDimensions(canvasData);

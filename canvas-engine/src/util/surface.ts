@@ -9,5 +9,13 @@ export function canvasOf(W: number, H: number): [HTMLCanvasElement, CanvasRender
   return [canvas, canvas.getContext("2d")!];
 }
 
+/** A copy of a picture of that size, at so much of it. */
+export function shrunk(picture: CanvasImageSource, { width, height }: { width: number; height: number }, scale: number): HTMLCanvasElement {
+  const [copy, ctx] = canvasOf(Math.max(1, Math.round(width * scale)), Math.max(1, Math.round(height * scale)));
+  ctx.imageSmoothingQuality = "high";
+  ctx.drawImage(picture, 0, 0, copy.width, copy.height);
+  return copy;
+}
+
 /** How far an outline of that width reaches beyond a picture's edge. */
 export const strokeOutward = (width: number): number => Math.max(0, width) / 2;

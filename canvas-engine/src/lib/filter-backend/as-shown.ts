@@ -1,8 +1,8 @@
 import { FabricImage } from "../../model";
-import { canvasOf } from "../../util/surface";
+import { keepBitmaps } from "../../util/kept-bitmaps";
+import { shrunk } from "../../util/surface";
 import { ImageStroke } from "../image-stroke/image-stroke";
-import { sourceSize } from "../picture-window/picture-window";
-import { filteredBitmap } from "./filtered-bitmaps";
+import { pixelsShown, pixelsWanted, sourceSize } from "../picture-window/picture-window";
 import { pictureScale } from "./picture-scale";
 
 type Filter = FabricImage["filters"][number];
@@ -68,16 +68,13 @@ interface Size {
 function scaleFor(picture: FabricImage, ctx: CanvasRenderingContext2D, size: Size, filters: Filter[]): number {
   const longest = Math.max(size.width, size.height);
   if (longest <= SMALL || countsPixels(filters)) return 1;
-  const { a, b, c, d } = ctx.getTransform();
-  const needed = pixelsWanted(picture, size, Math.hypot(a, b), Math.hypot(c, d));
-  return Math.min(1, 2 ** Math.ceil(Math.log2(Math.max(needed, SMALL / 2 / longest))));
+  return Math.min(1, 2 ** Math.ceil(Math.log2(Math.max(pixelsShown(picture, size, ctx), SMALL / 2 / longest))));
 }
 
-/** The share of its pixels that a picture needs where it is drawn so many times as wide and as high as its box. */
-const pixelsWanted = (picture: FabricImage, { width, height }: Size, across: number, down: number) =>
-  Math.max(across * Math.max(1, picture.width / width), down * Math.max(1, picture.height / height));
-
 const countsPixels = (filters: Filter[]) => filters.some(({ type }) => BY_PIXELS.includes(type));
+
+/** About four photos of 12 megapixels. */
+const filteredBitmap = keepBitmaps(48e6);
 
 function filtered(source: HTMLImageElement, filters: Filter[], size: Size, scale: number): HTMLCanvasElement {
   const key = JSON.stringify([source.src, scale, filters.map((filter) => filter.toObject())]);
@@ -102,11 +99,4 @@ function filterNow(source: HTMLImageElement | HTMLCanvasElement, filters: Filter
     isAsShown = true;
     outlines.forEach((outline, index) => (outline.strokeWidth = widths[index]!));
   }
-}
-
-function shrunk(source: CanvasImageSource, { width, height }: Size, scale: number): HTMLCanvasElement {
-  const [copy, ctx] = canvasOf(Math.max(1, Math.round(width * scale)), Math.max(1, Math.round(height * scale)));
-  ctx.imageSmoothingQuality = "high";
-  ctx.drawImage(source, 0, 0, copy.width, copy.height);
-  return copy;
 }

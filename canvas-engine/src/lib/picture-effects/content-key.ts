@@ -1,4 +1,4 @@
-import { FabricImage, type FabricObject, type Group } from "../../model";
+import { FabricImage, type FabricObject, type Group, isOnBoard } from "../../model";
 import { pixelsOf } from "./pixels";
 
 /** Changes whenever what an element shows by itself, before its effects, changes. */
@@ -10,7 +10,7 @@ export function contentKey(object: FabricObject): string {
 const isGroup = (object: FabricObject): object is Group => "_objects" in object;
 
 const pictureKey = (picture: FabricImage) =>
-  [picture._element && pixelsOf(picture._element), picture.cropX, picture.cropY, picture.width, picture.height, picture["_filterScalingX"]].join("|");
+  [picture._element && pixelsOf(picture._element), picture.cropX, picture.cropY, picture.width, picture.height, picture["_filterScalingX"], isOnBoard(picture)].join("|");
 
 const LOOKS = ["fill", "stroke", "opacity", "visible", "strokeWidth", "strokeDashArray", "paintFirst", "shadow", "text"];
 const PLACE = ["left", "top", "width", "height", "scaleX", "scaleY", "angle", "skewX", "skewY", "flipX", "flipY"];

@@ -120,7 +120,7 @@ export class CanvasHost {
     if (this.gone) return;
     filterAsShown(true);
     const engine = new Engine();
-    engine.setConfig({ enableContextMenu: false, showPlaceholders: true, board: this.board().nativeElement });
+    engine.setConfig({ enableContextMenu: false, isForEditing: true, board: this.board().nativeElement });
     const canvas = await engine.draw(this.canvasId, { ...page, zoom: this.store.zoom() });
     // The editor has keys of its own, which know of fields and dialogs.
     engine.events.remove();

@@ -25,7 +25,7 @@ export async function openDesign(pages: Partial<DesignPage>[], platform: Partial
   const bridge = createCanvasBridge({ store, fonts, platform: platform as PlatformBridge });
   filterAsShown(true);
   const engine = new Engine();
-  engine.setConfig({ enableContextMenu: false, showPlaceholders: true });
+  engine.setConfig({ enableContextMenu: false, isForEditing: true });
 
   async function draw(): Promise<void> {
     const { width, height } = store.document()!;
