@@ -3,20 +3,42 @@ import { type Figure, median } from "../../../canvas-engine/bench/parts/measure"
 import { frame, painted, startScreens } from "./parts/screens";
 
 const DESIGNS = 5000;
-const FRAME_MS = 1000 / 60;
+
+/** The first searches also warm the page up. */
+const UNCOUNTED = 10;
 
 /** How soon the library shows what was found, in the built page on a host with many designs. */
 export async function bench(): Promise<Figure[]> {
   const answered = openPage(await library());
   await shown("Design 0");
   const search = document.querySelector<HTMLInputElement>("wenu-library .bar input")!;
-  const frames: number[] = [];
-  for (let round = 10; round < 35; round += 1) {
+  const found: number[] = [];
+  const plain: number[] = [];
+  for (let round = 10; round < 50; round += 1) {
     search.value = `design ${round}`;
     search.dispatchEvent(new Event("input"));
-    frames.push(((await shown(`Design ${round}`)) - answered()) / FRAME_MS);
+    found.push((await shown(`Design ${round}`)) - answered());
+    plain.push(await plainList());
   }
-  return [{ name: `from the answer to a search of ${DESIGNS} designs until its list is painted`, limit: 2, ratio: median(frames), unit: "frames" }];
+  const ratio = median(found.slice(UNCOUNTED)) / median(plain.slice(UNCOUNTED));
+  return [{ name: `from the answer to a search of ${DESIGNS} designs until its list is painted, to the same covers and names without the app`, limit: 3, ratio }];
+}
+
+/** Milliseconds in which the browser alone lays out and paints what the library lists. */
+async function plainList(): Promise<number> {
+  const grid = document.querySelector("wenu-library .grid")!;
+  const rows = Array.from(grid.children, (card) => ({ cover: card.querySelector("img")!.src, name: card.querySelector(".name")!.textContent }));
+  const start = performance.now();
+  const list = Object.assign(document.createElement("ul"), { className: "frames" });
+  for (const { cover, name } of rows) {
+    const tile = list.appendChild(document.createElement("li"));
+    tile.append(Object.assign(new Image(150), { src: cover }), name);
+  }
+  grid.before(list);
+  await frame();
+  const time = (await painted()) - start;
+  list.remove();
+  return time;
 }
 
 /** Starts the app's own screens here; answers when the host last answered. */
