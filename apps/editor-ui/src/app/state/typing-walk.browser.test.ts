@@ -40,7 +40,7 @@ test.each(walks)("whatever is typed into a text with coloured words, the board s
   const random = randomFrom(seed);
   const any = <T>(list: T[]): T => list[Math.floor(random() * list.length)]!;
   let now = 0;
-  vi.spyOn(Date, "now").mockImplementation(() => now);
+  vi.spyOn(Event.prototype, "timeStamp", "get").mockImplementation(() => now);
 
   const record = () => JSON.stringify(bridge.serialisePage());
   const text = () => object("card") as model.IText;

@@ -12,7 +12,7 @@ let open: Open;
 let now: number;
 beforeEach(() => {
   now = 0;
-  vi.spyOn(Date, "now").mockImplementation(() => now);
+  vi.spyOn(Event.prototype, "timeStamp", "get").mockImplementation(() => now);
 });
 afterEach(async () => {
   vi.restoreAllMocks();

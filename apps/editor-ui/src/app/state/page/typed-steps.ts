@@ -9,13 +9,16 @@ const PAUSE_MS = 700;
 export function cutTyping(field: HTMLTextAreaElement, finishStep: () => void): void {
   const caret = () => `${field.selectionStart} ${field.selectionEnd}`;
   let last = { way: "", caret: "", at: 0 };
+  /** When the last key was pressed: a busy computer may come to it much later. */
+  let pressed = 0;
 
   function begin(way: string): void {
-    const goesOn = way !== "" && way === last.way && caret() === last.caret && Date.now() - last.at < PAUSE_MS;
+    const goesOn = way !== "" && way === last.way && caret() === last.caret && pressed - last.at < PAUSE_MS;
     if (!goesOn) finishStep();
     last.way = way;
   }
 
+  field.addEventListener("keydown", ({ timeStamp }) => (pressed = timeStamp));
   field.addEventListener("compositionstart", () => begin("write"));
   field.addEventListener("beforeinput", (event) => {
     // The browser's own undo knows letters, but not their looks.
@@ -24,7 +27,7 @@ export function cutTyping(field: HTMLTextAreaElement, finishStep: () => void): v
   });
   // The text has the new letters by now.
   field.addEventListener("input", () => {
-    last = { ...last, caret: caret(), at: Date.now() };
+    last = { ...last, caret: caret(), at: pressed };
     // It is a step at once, or none: a word may have been pasted over itself.
     if (last.way === "") finishStep();
   });
