@@ -17,5 +17,17 @@ export function shrunk(picture: CanvasImageSource, { width, height }: { width: n
   return copy;
 }
 
+const emptied = new WeakSet<EventTarget>();
+const noteEmptied = ({ target }: Event) => emptied.add(target!);
+
+/** For a surface that is drawn from later: the browser empties them all when a graphics driver restarts. */
+export function toKeep(surface: HTMLCanvasElement): HTMLCanvasElement {
+  surface.addEventListener("contextlost", noteEmptied);
+  return surface;
+}
+
+/** Whether one that was kept is still as it was made. */
+export const hasPixels = <T extends EventTarget>(surface: T | undefined): surface is T => surface !== undefined && !emptied.has(surface);
+
 /** How far an outline of that width reaches beyond a picture's edge. */
 export const strokeOutward = (width: number): number => Math.max(0, width) / 2;

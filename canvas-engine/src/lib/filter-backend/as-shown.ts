@@ -1,6 +1,6 @@
 import { FabricImage } from "../../model";
 import { keepBitmaps } from "../../util/kept-bitmaps";
-import { shrunk } from "../../util/surface";
+import { hasPixels, shrunk } from "../../util/surface";
 import { ImageStroke } from "../image-stroke/image-stroke";
 import { pixelsShown, pixelsWanted, sourceSize } from "../picture-window/picture-window";
 import { pictureScale } from "./picture-scale";
@@ -51,7 +51,7 @@ function filterAt(picture: FabricImage, scaleOf: (size: Size, before: Waiting) =
   const source = picture._originalElement as HTMLImageElement;
   const size = sourceSize(source);
   const scale = scaleOf(size, wanted);
-  if (scale === wanted.scale) return;
+  if (scale === wanted.scale && hasPixels(picture._element)) return;
   wanted.scale = scale;
   const bitmap = filtered(source, wanted.filters, size, scale);
   picture._element = picture._filteredEl = bitmap;

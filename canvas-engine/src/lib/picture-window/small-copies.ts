@@ -1,7 +1,7 @@
 import { type FabricImage, isOnBoard } from "../../model";
 import { isSvgUrl } from "../../util/kinds";
 import { keepBitmaps } from "../../util/kept-bitmaps";
-import { shrunk } from "../../util/surface";
+import { hasPixels, shrunk, toKeep } from "../../util/surface";
 import { pixelsShown, sourceSize } from "./picture-window";
 
 /** In pixels. Smaller pictures are unpacked so fast that nobody notices. */
@@ -31,10 +31,10 @@ export function sourceFor(picture: FabricImage, ctx: CanvasRenderingContext2D): 
   const scale = 2 ** Math.ceil(Math.log2(Math.max(pixelsShown(picture, size, ctx), largest / 32)));
   const copies = drawn.get(source) ?? new Map<number, HTMLCanvasElement>();
   const known = copies.get(scale);
-  if (known) return known;
+  if (hasPixels(known)) return known;
   // A drawing is sharp at every size.
   if (scale >= 1 || isSvgUrl(picture.getSrc())) return source;
-  const copy = copyOf(source, scale, largest);
+  const copy = toKeep(copyOf(source, scale, largest));
   drawn.set(source, copies.set(scale, copy));
   return copy;
 }
