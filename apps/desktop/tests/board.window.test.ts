@@ -467,6 +467,10 @@ describe("undo and redo", () => {
     }
     await run.window.input.text("!");
     await vi.waitFor(async () => expect(await text()).toEqual([`${before}!`, false]));
+    await run.click('header button[title^="Undo"]');
+    await vi.waitFor(async () => expect(await text()).toEqual([before, false]));
+    await run.window.input.text("?");
+    await vi.waitFor(async () => expect(await text()).toEqual([`${before}?`, false]));
     await key("KeyZ", "control");
     await key("Escape");
   });
@@ -509,7 +513,7 @@ describe("undo and redo", () => {
 
     await page(({ texts, select }) => select(texts()[0]!));
     await run.click("textarea.text-content");
-    for (let letter = 0; letter < 42; letter += 1) await run.window.input.key("KeyA");
+    for (let letter = 0; letter < 42; letter += 1) await run.window.input.text("a");
     await vi.waitFor(async () => expect((await state())[0]).toBe(before[0] + "a".repeat(42)));
     await run.click('header button[title^="Undo"]');
     await vi.waitFor(async () => expect(await state()).toEqual(black));

@@ -1,5 +1,6 @@
 import { DestroyRef, inject } from "@angular/core";
 import { finishEntry } from "./finish-entry";
+import { isPageField } from "./is-field";
 import { isOnScrollbar } from "./scrollbar";
 
 const TYPED_INTO = "textarea, audio, input:not([type=range], [type=color], [type=checkbox])";
@@ -55,8 +56,10 @@ export function leaveKeyboardToPage(page: Document): void {
     const target = event.target as Element;
     // A dialog keeps the keyboard, and what can be dragged away needs the press as it is.
     if (target.closest("button") && !target.closest("[role=dialog], [draggable=true]")) event.preventDefault();
-    // A menu's own search goes on while things are picked from the menu.
     const entry = page.activeElement;
+    // What is typed for the page is taken back step by step, and goes on.
+    if (isPageField(entry) && target.closest(".history")) return;
+    // A menu's own search goes on while things are picked from the menu.
     if (entry?.matches(TYPED_INTO) && !entry.contains(target) && !target.closest("[role=listbox]")?.contains(entry)) finishEntry(page);
   }, true);
 }
