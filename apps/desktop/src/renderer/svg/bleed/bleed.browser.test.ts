@@ -147,6 +147,13 @@ test("a drawing that hangs over the page all around goes on as it is, but for th
   for (const image of [await vectors(), await picture()]) expect(difference(image, own)).toBeLessThan(9);
 });
 
+test("a thin line along the edge of a drawing is as wide again in the bleed", async () => {
+  const framed = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><path fill="gold" d="M0 0h100v100H0z"/><path fill="teal" d="M1 1h98v98H1z"/></svg>';
+  await drawPage([{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(framed)}` }]);
+  const reds = ({ data }: ImageData) => [17, 18, 19, 20, 21, 22].map((x) => data[4 * (120 * SIDE + x)]! > 128);
+  for (const image of [await vectors(), await picture()]) expect(reds(image)).toEqual([false, true, true, true, true, false]);
+});
+
 test("a rectangle that covers half of a large poster's bleed goes on in the rest", async () => {
   const canvas = await drawPage([{ ...rect, left: -0.5, top: -0.5, width: 201, height: 201 }]);
   expect(endingAtCut(canvas, 1)).toHaveLength(1);

@@ -1,6 +1,6 @@
 import { type Area, canvasOf, model, withProps } from "@wenucraft/canvas-engine";
 import { override, type Undo, undoAll } from "../overrides";
-import { formOf, inUnits, missedBy } from "./fills-page";
+import { formOf, inUnits, isOpaqueOnPage, missedBy } from "./fills-page";
 
 type FabricObject = model.FabricObject;
 
@@ -26,10 +26,11 @@ function makeRoom(group: model.Group, around: number): Undo {
 function mirrorAround(element: FabricObject, canvas: model.Canvas): Undo {
   const onPage = outermostOf(element);
   const { render } = onPage;
+  const miss = isOpaqueOnPage(element, canvas, 0) ? 0 : missedBy(canvas);
   return override(onPage, "render", (ctx) => {
     render.call(onPage, ctx);
     const toPixels = ctx.getTransform();
-    for (const { mirror, ...side } of sidesOf(canvas, toPixels, ctx.canvas)) {
+    for (const { mirror, ...side } of sidesOf(canvas, toPixels, ctx.canvas, miss)) {
       const { left, top, width, height } = side;
       const own = withProps(onPage, { render }, () => wholePixelsOf(element, canvas, toPixels, side));
       const [beyond, onto] = canvasOf(width, height);
@@ -53,9 +54,9 @@ function mirrorAround(element: FabricObject, canvas: model.Canvas): Undo {
   });
 }
 
-/** In pixels: what lies beyond the cut at each side, corners included, and the hair inside it that an element may miss. */
-function sidesOf(canvas: model.Canvas, { a: scale, e, f }: DOMMatrix, { width, height }: HTMLCanvasElement): (Area & { mirror: model.TMat2D })[] {
-  const hair = Math.ceil(missedBy(canvas) * scale);
+/** In pixels: what lies beyond the cut at each side, corners included, and the hair inside it that an element may `miss`. */
+function sidesOf(canvas: model.Canvas, { a: scale, e, f }: DOMMatrix, { width, height }: HTMLCanvasElement, miss: number): (Area & { mirror: model.TMat2D })[] {
+  const hair = Math.ceil(miss * scale);
   const [left, top] = [Math.round(e) + hair, Math.round(f) + hair];
   const [right, bottom] = [Math.round(e + canvas.zun_canvas_width * scale) - hair, Math.round(f + canvas.zun_canvas_height * scale) - hair];
   const sides: (Area & { mirror: model.TMat2D })[] = [
