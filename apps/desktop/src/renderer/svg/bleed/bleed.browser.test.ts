@@ -50,6 +50,8 @@ test.each<[string, object[]]>([
   ["a photo below a dark veil", [photo, { ...rect, fill: veil }]],
   ["a photo in a group", [{ type: "group", left: 0, top: 0, width: 200, height: 200, objects: [{ ...photo, left: -100, top: -100 }, { ...dot, left: 0, top: 0 }] }]],
   ["a faded photo in a group, through which its shadow is seen", [{ type: "group", left: 0, top: 0, width: 200, height: 200, objects: [{ ...photo, left: -100, top: -100, opacity: 0.5, shadow }] }]],
+  ["a photo in a rectangle that covers the page", [{ ...photo, clipPath: { ...rect, absolutePositioned: true } }]],
+  ["a faded photo in a circle that covers the page", [{ ...photo, opacity: 0.5, clipPath: { ...dot, radius: 145, left: -45, top: -45, absolutePositioned: true } }]],
   ["a photo in a vignette", [photo, { ...rect, width: 100, height: 50, scaleX: 2, scaleY: 4, fill: { ...veil, type: "radial", gradientUnits: "percentage", coords: { x1: 0.5, y1: 0.4, r1: 0, x2: 0.5, y2: 0.4, r2: 0.6 } } }]],
   ["a rectangle from the shapes", [{ type: "path", path: [["M", 0, 0], ["L", 50, 0], ["L", 50, 20], ["L", 0, 20], ["Z"]], left: 0, top: 0, scaleX: 4, scaleY: 10, strokeWidth: 0, fill: "teal" }]],
 ])("%s goes on in the bleed, and nothing changes inside the cut", async (_, objects) => {

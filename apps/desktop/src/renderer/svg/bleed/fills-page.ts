@@ -24,7 +24,7 @@ const endsAtCut = (element: FabricObject, canvas: model.Canvas, bleed: number): 
 
 function mayFill(element: FabricObject, canvas: model.Canvas): boolean {
   const isKind = element instanceof model.Group ? isPicture(element) : !isText(element) && !isPattern(element);
-  return isKind && !element.clipPath && !isOutlined(element) && holdsPage(element, canvas);
+  return isKind && !isOutlined(element) && holdsPage(element, canvas);
 }
 
 const isOutlined = (element: FabricObject) => element.hasStroke() || layersOf(element).strokes.length > 0 || Boolean(effectsOf(element.zunStyles)?.stroke);
