@@ -63,7 +63,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(freezeVideos(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
     const endings = bleed > 0 ? endingAtCut(canvas, bleed) : [];
-    undos.push(enlarge(endings, canvas, bleed));
+    undos.push(enlarge(endings, canvas, bleed, !spillOnly));
     undos.push(placeLettersOnPaths(objects));
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));

@@ -60,8 +60,7 @@ test.each<[string, object[]]>([
   const [written, drawn] = [await vectors(), await picture()];
   expect(mostChanged(insideCut(drawn), page)).toBeLessThan(3);
   expect(difference(insideCut(written), page)).toBeLessThan(3);
-  // In a file, photos go on a little larger; on a surface, all is mirrored.
-  expect(difference(written, drawn)).toBeLessThan(80);
+  expect(difference(written, drawn)).toBeLessThan(10);
   expect([written, drawn].map(hasWhite)).toEqual([false, false]);
 });
 
@@ -149,11 +148,20 @@ test("a drawing that hangs over the page all around goes on as it is, but for th
   for (const image of [await vectors(), await picture()]) expect(difference(image, own)).toBeLessThan(9);
 });
 
-test("a thin line along the edge of a drawing is as wide again in the bleed", async () => {
-  const framed = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><path fill="gold" d="M0 0h100v100H0z"/><path fill="teal" d="M1 1h98v98H1z"/></svg>';
-  await drawPage([{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(framed)}` }]);
-  const reds = ({ data }: ImageData) => [17, 18, 19, 20, 21, 22].map((x) => data[4 * (120 * SIDE + x)]! > 128);
-  for (const image of [await vectors(), await picture()]) expect(reds(image)).toEqual([false, true, true, true, true, false]);
+const [framed, paintFramed] = canvasOf(200, 200);
+paintFramed.fillStyle = "gold";
+paintFramed.fillRect(0, 0, 200, 200);
+paintFramed.fillStyle = "teal";
+paintFramed.fillRect(2, 2, 196, 196);
+const framedDrawing = '<svg xmlns="http://www.w3.org/2000/svg" width="200" height="200"><path fill="gold" d="M0 0h200v200H0z"/><path fill="teal" d="M2 2h196v196H2z"/></svg>';
+
+test.each([
+  ["a drawing", `data:image/svg+xml,${encodeURIComponent(framedDrawing)}`],
+  ["a photo", framed.toDataURL("image/jpeg", 1)],
+])("a thin line along the edge of %s is as wide again in the bleed", async (_, src) => {
+  await drawPage([{ ...photo, src, width: 200, height: 200, scaleX: 1, scaleY: 1 }]);
+  const isGold = ({ data }: ImageData) => [17, 18, 19, 20, 21, 22].map((x) => data[4 * (120 * SIDE + x)]! > 128);
+  for (const image of [await vectors(), await picture()]) expect(isGold(image)).toEqual([false, true, true, true, true, false]);
 });
 
 test("a rectangle that covers half of a large poster's bleed goes on in the rest", async () => {

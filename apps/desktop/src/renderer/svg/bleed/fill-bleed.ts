@@ -1,6 +1,6 @@
 import { type Area, canvasOf, model, withProps } from "@wenucraft/canvas-engine";
 import { override, type Undo, undoAll } from "../overrides";
-import { formOf, inUnits, isOpaqueOnPage, missedBy } from "./fills-page";
+import { formOf, inUnits, missAtCut } from "./fills-page";
 
 type FabricObject = model.FabricObject;
 
@@ -26,7 +26,7 @@ function makeRoom(group: model.Group, around: number): Undo {
 function mirrorAround(element: FabricObject, canvas: model.Canvas): Undo {
   const onPage = outermostOf(element);
   const { render } = onPage;
-  const miss = isOpaqueOnPage(element, canvas, 0) ? 0 : missedBy(canvas);
+  const miss = missAtCut(element, canvas);
   return override(onPage, "render", (ctx) => {
     render.call(onPage, ctx);
     const toPixels = ctx.getTransform();

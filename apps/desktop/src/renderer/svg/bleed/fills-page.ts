@@ -37,6 +37,9 @@ export function isOpaqueOnPage(element: FabricObject, canvas: model.Canvas, arou
   return isOpaque(formOf(element, canvas, { left: -around, top: -around, width: w + 2 * around, height: h + 2 * around }, Math.min(1, 500 / Math.max(w, h))));
 }
 
+/** So far inside its cut the page is mirrored around this element: only there is it sure to be whole. */
+export const missAtCut = (element: FabricObject, canvas: model.Canvas): number => (isOpaqueOnPage(element, canvas, 0) ? 0 : missedBy(canvas));
+
 /** What an element covers, however faded it is: a dark veil fills the page, too. A background picture doesn't know its canvas. */
 export function formOf(element: FabricObject, canvas: model.Canvas, area: Area, scale: number): HTMLCanvasElement {
   const form = { opacity: 1, fill: "#000000", shadow: null, zunStyles: {}, objectCaching: false, canvas };
