@@ -67,11 +67,11 @@ function installFont() {
 }
 
 function aptCommands(admin, packages) {
-  const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
-  const [program, ...before] = [...admin, "apt-get"];
+  // Named behind sudo, which doesn't pass our own environment on.
+  const [program, ...before] = [...admin, "env", "DEBIAN_FRONTEND=noninteractive", "apt-get"];
   return [
-    [program, [...before, "update", "-qq"], { env }],
-    [program, [...before, "install", "-y", "-qq", "--no-install-recommends", ...packages], { env, stdio: ["ignore", "ignore", "inherit"] }],
+    [program, [...before, "update", "-qq"]],
+    [program, [...before, "install", "-y", "-qq", "--no-install-recommends", ...packages], { stdio: ["ignore", "ignore", "inherit"] }],
   ];
 }
 
