@@ -37,6 +37,18 @@ it("a clip shows its frame at the start time, under its mask, and is stored as i
   expect(canvas.item(0).toObject()).toMatchObject({ ...video, clipPath });
 });
 
+it("a clip stands at its start time where the browser lets it play by itself", async () => {
+  const make = document.createElement.bind(document);
+  const making = vi.spyOn(document, "createElement").mockImplementation((name: string) => {
+    const element = make(name);
+    if (element instanceof HTMLVideoElement) element.addEventListener("loadeddata", () => void element.play().catch(() => {}));
+    return element;
+  });
+  const element = ((await load([{ ...video, zunCurrentTime: "0.25" }])).item(0) as FabricImage).getElement() as HTMLVideoElement;
+  making.mockRestore();
+  expect([element.currentTime, element.paused]).toEqual([0.25, true]);
+});
+
 it("a clip that was played meanwhile shows its start again as soon as it is loaded anew", async () => {
   const element = ((await load([video])).item(0) as FabricImage).getElement() as HTMLVideoElement;
   element.currentTime = 0.2;

@@ -91,8 +91,10 @@ function reachStart(element: HTMLVideoElement, currentTime: number): Promise<voi
     element.addEventListener(
       "loadeddata",
       () => {
+        // Where it may play by itself, it has begun to.
+        element.pause();
         // The first frame takes a moment to be there to draw.
-        if (element.currentTime >= currentTime) return setTimeout(succeed, 100);
+        if (element.currentTime === currentTime) return setTimeout(succeed, 100);
         void seek(element, currentTime).then(succeed);
       },
       { once: true },
