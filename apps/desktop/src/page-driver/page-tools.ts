@@ -85,8 +85,9 @@ function pageTools() {
     field.value = value;
     field.dispatchEvent(new Event(event, { bubbles: true }));
   }
-  /** Sets a control of the inspector as a hand does it, and lets the page follow. */
+  /** Sets a control of the inspector as a hand does it, once it is there, and lets the page follow. */
   async function set(selector: string, value: string): Promise<void> {
+    await until(() => find(`wenu-inspector ${selector}`));
     const field = need<HTMLInputElement>(`wenu-inspector ${selector}`);
     if (field.type === "range") enter(field, value);
     enter(field, value, "change");
@@ -94,7 +95,7 @@ function pageTools() {
   }
   /** A button of the inspector, by the beginning of its title. */
   async function press(title: string): Promise<void> {
-    const button = buttons("wenu-inspector").find((other) => other.title.startsWith(title));
+    const button = await until(() => buttons("wenu-inspector").find((other) => other.title.startsWith(title)));
     if (!button) throw new Error(`there is no button “${title}”`);
     button.click();
     await wait(300);
