@@ -2,8 +2,6 @@
 import { mkdirSync, readFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
-import { build as bundle } from "esbuild";
-import { chromium } from "playwright";
 import { build } from "./build.mjs";
 import { startDisplay } from "./display.mjs";
 import { ROOT, setUp } from "./setup.mjs";
@@ -17,6 +15,9 @@ const SCREENS = "http://screens.localhost/";
 
 const pick = process.argv[2] ?? "";
 setUp({ forTests: true });
+// Installed only now.
+const { build: bundle } = await import("esbuild");
+const { chromium } = await import("playwright");
 await build();
 
 const display = await startDisplay();

@@ -46,13 +46,13 @@ function installPrograms(wanted) {
   if (missing.length === 0) return;
   const packages = [...new Set(missing)];
   const admin = administrator();
-  if (!admin) {
-    const how = onPath("apt-get") ? `Please run: sudo apt-get install ${packages.join(" ")}` : "Please install them with your system's package manager.";
-    console.error(`Wenucraft needs ${packages.join(", ")}. ${how}`);
-    process.exit(1);
+  if (admin) {
+    console.log(`Installing ${packages.join(", ")}…`);
+    if (aptInstall(admin, packages)) return;
   }
-  console.log(`Installing ${packages.join(", ")}…`);
-  for (const command of aptCommands(admin, packages)) run(...command);
+  const how = onPath("apt-get") ? `Please run: sudo apt-get install ${packages.join(" ")}` : "Please install them with your system's package manager.";
+  console.error(`Wenucraft needs ${packages.join(", ")}. ${how}`);
+  process.exit(1);
 }
 
 /** Once, and only where nobody has to be asked: a computer that is offline would wait for it at every start. */
@@ -62,17 +62,16 @@ function installFont() {
   const admin = administrator();
   if (!admin) return;
   console.log(`Installing ${FONT.name}…`);
-  const installed = aptCommands(admin, [FONT.name]).every(([program, args, options]) => spawnSync(program, args, options).status === 0);
-  if (!installed) console.log(`Without ${FONT.name}, texts in Helvetica look different from other computers.`);
+  if (!aptInstall(admin, [FONT.name])) console.log(`Without ${FONT.name}, texts in Helvetica look different from other computers.`);
 }
 
-function aptCommands(admin, packages) {
+/** Whether the packages are there now. Many computers have a source that is gone: the others still bring theirs. */
+function aptInstall(admin, packages) {
   // Named behind sudo, which doesn't pass our own environment on.
   const [program, ...before] = [...admin, "env", "DEBIAN_FRONTEND=noninteractive", "apt-get"];
-  return [
-    [program, [...before, "update", "-qq"]],
-    [program, [...before, "install", "-y", "-qq", "--no-install-recommends", ...packages], { stdio: ["ignore", "ignore", "inherit"] }],
-  ];
+  const apt = (...args) => spawnSync(program, [...before, ...args], { stdio: ["ignore", "ignore", "inherit"] }).status === 0;
+  apt("update", "-qq");
+  return apt("install", "-y", "-qq", "--no-install-recommends", ...packages);
 }
 
 function isInstalled(program) {
