@@ -588,6 +588,18 @@ test.each<[string, () => Promise<void>]>([
   expect(await middleOf("wall")).toEqual({ x, y });
 });
 
+test("a press too many on Undo or Redo leaves the keyboard to the field beside the board", async () => {
+  ({ page } = await openNew(run, "Names", [[label("Anna")]]));
+  await page(({ texts, select }) => select(texts()[0]!));
+  await run.click("textarea.text-content");
+  await run.window.input.key("End");
+  for (const [button, left] of [["Undo", "Ann"], ["Redo", "An"]]) {
+    await run.click(`header [title^="${button}"]:disabled wenu-icon`);
+    await run.window.input.key("Backspace");
+    await vi.waitFor(async () => expect(await page(({ texts }) => texts()[0]?.text)).toBe(left));
+  }
+});
+
 test("a double click duplicates an element once, and adds, duplicates and deletes one page", async () => {
   ({ page } = await openNew(run, "Pages", [[shape("a", 50)]]));
   await page(({ selectById }) => selectById("a"));

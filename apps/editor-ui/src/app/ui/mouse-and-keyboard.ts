@@ -16,6 +16,8 @@ export function leaveKeyboardToPage(page: Document): void {
   /** How the keyboard came to the control that has it. Screen readers move it without any key. */
   let byMouse = false;
 
+  /** What is typed for the page is taken back step by step, and goes on. */
+  const typingGoesOn = (press: MouseEvent) => isPageField(page.activeElement) && (press.target as Element).closest(".history") !== null;
   const textOnCanvas = () => page.querySelector<HTMLElement>("textarea[data-fabric]");
   const isUsed = (control: Element) => !byMouse || control.matches(`${TYPED_INTO}, :active`) || !page.body.contains(control);
   const settle = () => {
@@ -26,7 +28,11 @@ export function leaveKeyboardToPage(page: Document): void {
     else control.blur();
   };
 
-  page.addEventListener("pointerdown", () => (pressed = byMouse = true), true);
+  page.addEventListener("pointerdown", (event) => {
+    pressed = byMouse = true;
+    // Of a press on a greyed-out button, the page hears no more than this.
+    if (typingGoesOn(event) && (event.target as Element).closest(":disabled")) event.preventDefault();
+  }, true);
   page.addEventListener("focusin", ({ target, relatedTarget }) => {
     // Within a drop-down it goes from one choice to the next, and back when the list closes.
     const list = (target as Element).closest("select");
@@ -52,13 +58,11 @@ export function leaveKeyboardToPage(page: Document): void {
 
   page.addEventListener("mousedown", (event) => {
     // Whoever looks further down goes on typing.
-    if (isOnScrollbar(event)) return event.preventDefault();
+    if (isOnScrollbar(event) || typingGoesOn(event)) return event.preventDefault();
     const target = event.target as Element;
     // A dialog keeps the keyboard, and what can be dragged away needs the press as it is.
     if (target.closest("button") && !target.closest("[role=dialog], [draggable=true]")) event.preventDefault();
     const entry = page.activeElement;
-    // What is typed for the page is taken back step by step, and goes on.
-    if (isPageField(entry) && target.closest(".history")) return;
     // A menu's own search goes on while things are picked from the menu.
     if (entry?.matches(TYPED_INTO) && !entry.contains(target) && !target.closest("[role=listbox]")?.contains(entry)) finishEntry(page);
   }, true);
