@@ -600,6 +600,19 @@ test("a press too many on Undo or Redo leaves the keyboard to the field beside t
   }
 });
 
+test("what is typed beside the board is for the text that is selected, though the screens are late to show which one", async () => {
+  ({ page } = await openNew(run, "Names", [[label("Anna"), label("Jonas")]]));
+  await page(({ texts, select }) => select(texts()[0]!));
+  await page(({ until, find }) => until(() => find<HTMLTextAreaElement>("textarea.text-content")?.value === "Anna"));
+  // All in one go: nothing is drawn in between.
+  expect(await page(({ canvas, texts, need }) => {
+    canvas().setActiveObject(texts()[1]!);
+    need("textarea.text-content").focus();
+    document.execCommand("insertText", false, "y");
+    return texts().map(({ text }) => text);
+  })).toEqual(["Anna", "Jonasy"]);
+});
+
 test("a double click duplicates an element once, and adds, duplicates and deletes one page", async () => {
   ({ page } = await openNew(run, "Pages", [[shape("a", 50)]]));
   await page(({ selectById }) => selectById("a"));

@@ -13,7 +13,7 @@ import { PictureButtons } from "./picture-buttons.component";
   template: `
     @let it = sel();
     @if (it.text !== null) {
-      <textarea class="text-content" rows="3" dir="auto" aria-label="Text" [wenuPageText]="it.text"></textarea>
+      <textarea class="text-content" rows="3" dir="auto" aria-label="Text" wenuPageText></textarea>
     }
     @if (it.textStyle) { <wenu-text-style /> }
     @if (showsColour()) {

@@ -1,15 +1,19 @@
-import { Directive, ElementRef, effect, inject, input } from "@angular/core";
+import { Directive, ElementRef, computed, effect, inject } from "@angular/core";
 import { CanvasBridge } from "../../../state/canvas-bridge";
 
 /** A field for the words of the selected element: each letter is on the page at once, and undo is the page's. */
-@Directive({ selector: "textarea[wenuPageText]", host: { "data-on-page": "", "(blur)": "field.value = words()", "(keydown.escape)": "field.blur()" } })
+@Directive({
+  selector: "textarea[wenuPageText]",
+  host: { "data-on-page": "", "(focus)": "field.value = words()", "(blur)": "field.value = words()", "(keydown.escape)": "field.blur()" },
+})
 export class PageText {
-  readonly words = input.required<string>({ alias: "wenuPageText" });
+  private readonly bridge = inject(CanvasBridge);
+  /** From the page itself: on a busy computer the screens follow later, and another element's words would be typed on. */
+  protected readonly words = computed(() => this.bridge.selection()?.text ?? "");
   protected readonly field = inject<ElementRef<HTMLTextAreaElement>>(ElementRef).nativeElement;
 
   constructor() {
-    const { field } = this;
-    const bridge = inject(CanvasBridge);
+    const { bridge, field } = this;
     field.addEventListener("input", () => bridge.apply({ text: field.value, caret: field.selectionEnd }, "typed"));
     bridge.typeBeside(field);
     effect(() => {
