@@ -613,6 +613,27 @@ test("what is typed beside the board is for the text that is selected, though th
   })).toEqual(["Anna", "Jonasy"]);
 });
 
+test.each([
+  ["an element", "2", "left", 0],
+  ["an element", "3", "left", 0],
+  ["a dot", "3", "rx", -60],
+] as const)("%s that is dragged follows the mouse until it is let go, though button %s is clicked on the way", async (_, button, moved, fromMiddle) => {
+  ({ page } = await openNew(run, "Wall", [[{ ...shape("wall", 120), width: 200, height: 200, rx: 40, ry: 40 }]]));
+  Object.assign(run.app.seams, { forcedContextChoice: [null], contextMenuStates: [] });
+  await page(async ({ selectById, until, find }) => {
+    await selectById("wall");
+    // They open beside the board, and move it.
+    await until(() => find("wenu-shapes"));
+  });
+  const state = () => page(({ byId, canvas }, moved) => byId("wall")!.get(moved) * canvas().getZoom(), moved);
+  const before = await state();
+  const { x, y } = await placeOf({ scene: page }, "wall", fromMiddle, fromMiddle);
+  const by = (way: string) => ["mousemove_relative", "--sync", way, way];
+  execFileSync("xdotool", ["getactivewindow", "mousemove", "--window", "%1", `${x}`, `${y}`, "mousedown", "1", ...by("20"), "click", button, ...by("20"), "mouseup", "1", ...by("30")]);
+  await vi.waitFor(async () => expect(Math.round(((await state()) - before) / 10)).toBe(4));
+  expect(run.app.seams.contextMenuStates).toEqual([]);
+});
+
 test("a double click duplicates an element once, and adds, duplicates and deletes one page", async () => {
   ({ page } = await openNew(run, "Pages", [[shape("a", 50)]]));
   await page(({ selectById }) => selectById("a"));
