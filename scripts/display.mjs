@@ -2,7 +2,8 @@
 import { spawn, spawnSync } from "node:child_process";
 
 export async function startDisplay() {
-  const server = spawn("Xvfb", ["-displayfd", "3", "-screen", "0", "1600x1000x24", "-nolisten", "tcp"], { stdio: ["ignore", "ignore", "ignore", "pipe"] });
+  // Without -noreset, it throws everybody out when its first client leaves, the window manager that is just coming in, too.
+  const server = spawn("Xvfb", ["-displayfd", "3", "-screen", "0", "1600x1000x24", "-nolisten", "tcp", "-noreset"], { stdio: ["ignore", "ignore", "ignore", "pipe"] });
   const number = await new Promise((resolve, reject) => {
     server.once("error", reject);
     server.once("exit", () => reject(new Error("The virtual display did not start.")));
