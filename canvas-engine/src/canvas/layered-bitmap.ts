@@ -1,5 +1,6 @@
 import { type FabricObject, Point, util } from "../model";
 import { contentKey } from "../lib/picture-effects/content-key";
+import { isMoving, isWhole } from "../objects/sharp-bitmaps";
 import { canvasOf } from "../util/surface";
 import { withProps } from "../util/with-props";
 import { reachOf } from "./reach";
@@ -26,7 +27,8 @@ export function drawOnce(object: FabricObject, ctx: Context, draw: (ctx: Context
   const matrix = deviceMatrix(object, ctx);
   const key = keyOf(object, matrix);
   let picture = pictures.get(object);
-  if (object.dirty || picture?.key !== key) {
+  const isSharp = isMoving(object) || (picture && [picture.x + matrix.e, picture.y + matrix.f].every(isWhole));
+  if (object.dirty || picture?.key !== key || !isSharp) {
     const made = paint(object, ctx, matrix, draw);
     if (!made) return draw(ctx);
     picture = { key, ...made };

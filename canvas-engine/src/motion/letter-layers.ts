@@ -14,7 +14,7 @@ export function letterLayers(text: FabricText): Look[] {
     objectCaching: false,
     ...(look.shadow && { render: renderOnce }),
   }));
-  // From bitmaps if the text is drawn from one: between two pixels, that looks softer.
+  // From bitmaps if the text is drawn from one: without, outlines show through half transparent letters.
   const objectCaching = further.length === 0 || text.needsItsOwnCache();
   const own = ownLayers(text).map((look) => ({ ...look, objectCaching }));
   return [...further, ...own].map((look) => ({ ...look, zunStyles: {} }));

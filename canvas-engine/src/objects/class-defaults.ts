@@ -1,4 +1,5 @@
 import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, Group, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle } from "../model";
+import { sharpenBitmaps } from "./sharp-bitmaps";
 import { withMembers } from "./with-members";
 
 /** How every object of this page behaves and is stored. */
@@ -13,6 +14,7 @@ export function setClassDefaults(): void {
   refuseTypingOnTouchDevices();
   placeBlendedPicture();
   keepBitmapsOfTexts();
+  sharpenBitmaps();
   keepPointsOfOutlines();
   castShadowsOfOutlines();
   clipGroupsOnBitmaps();

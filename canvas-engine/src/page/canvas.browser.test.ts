@@ -1,4 +1,5 @@
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { config } from "../model";
 import { Canvas } from "./canvas";
 
 const rect = (left: number, fill: string) => ({ type: "rect", left, top: 0, width: 100, height: 200, strokeWidth: 0, fill });
@@ -25,6 +26,20 @@ describe("a page", () => {
     }
     expect(engine.canvas!.lowerCanvasEl.width).toBe(200);
     expect(engine.canvas!.zun_canvas_width).toBe(400);
+  });
+
+  it.each([1.25, 1.5, 1.75])("ends where a pixel of the screen does, of which it has %f to its own", async (devicePixelRatio) => {
+    const before = config.devicePixelRatio;
+    onTestFinished(() => config.configure({ devicePixelRatio: before }));
+    config.configure({ devicePixelRatio });
+    engine.setConfig({ board: document.body });
+    const { lowerCanvasEl: element } = await engine.draw("board", page);
+    for (const zoom of [0.37, 0.61, 1.13, 9.7]) {
+      engine.setDimensions({ ...page, zoom });
+      const { width, height } = element.getBoundingClientRect();
+      expect(width * devicePixelRatio).toBeCloseTo(element.width, 1);
+      expect(height * devicePixelRatio).toBeCloseTo(element.height, 1);
+    }
   });
 
   it("keeps its stacking order when an object is selected, unless the host asks otherwise", async () => {

@@ -1,4 +1,4 @@
-import type { Canvas } from "../model";
+import { type Canvas, config } from "../model";
 
 export interface PageSize {
   width: number;
@@ -17,8 +17,8 @@ const MARGIN = 256;
  * the canvas covers the part in sight; its container keeps the page's size. `settle` runs once that has the new one, and may scroll.
  */
 export function layOut(canvas: Canvas, { width, height, zoom }: PageSize, board: HTMLElement | null, settle?: () => void): void {
-  // Whole pixels: an element of a fractional size shows its drawing blurred.
-  const page = { width: Math.round(width * zoom), height: Math.round(height * zoom) };
+  // An element that ends within a pixel shows its drawing blurred.
+  const page = { width: wholePixels(width * zoom), height: wholePixels(height * zoom) };
   const container = canvas.wrapperEl;
   const isWhole = !board || page.width * page.height <= WHOLE_PAGE;
   place(container, page);
@@ -47,10 +47,13 @@ function partInSight(container: HTMLElement, board: HTMLElement, page: { width: 
   const at = container.getBoundingClientRect();
   const window = board.getBoundingClientRect();
   const along = (from: number, length: number, most: number) => {
-    const start = Math.min(Math.max(0, Math.floor(from - margin)), most);
-    return [start, Math.min(most, Math.ceil(from + length + margin)) - start] as const;
+    const start = wholePixels(Math.min(Math.max(0, Math.floor(from - margin)), most));
+    return [start, wholePixels(Math.min(most, Math.ceil(from + length + margin)) - start)] as const;
   };
   const [left, width] = along(window.left - at.left, window.width, page.width);
   const [top, height] = along(window.top - at.top, window.height, page.height);
   return { left, top, width: Math.max(1, width), height: Math.max(1, height) };
 }
+
+/** The nearest length at which a pixel of the screen ends. Rounded up: a drawing surface that lacks a hair of its last pixel has one less. */
+const wholePixels = (length: number) => Math.ceil((1000 * Math.round(length * config.devicePixelRatio)) / config.devicePixelRatio) / 1000;

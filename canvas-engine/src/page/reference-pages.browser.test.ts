@@ -20,12 +20,12 @@ const stops = (...colours: string[]) => colours.map((color, index) => ({ offset:
 
 const pages: Record<string, ElementRecord[]> = {
   texts: [
-    text(20, 20, { angle: 10, textAlign: "center", styles: { 0: { 0: { fill: "#c00", fontSize: 40 }, 1: { fontWeight: "bold" } } } }),
-    text(20, 160, { textAlign: "justify", charSpacing: 80, underline: true, scaleX: 1.4, scaleY: 1.2 }),
+    text(20.3, 20.6, { angle: 10, textAlign: "center", styles: { 0: { 0: { fill: "#c00", fontSize: 40 }, 1: { fontWeight: "bold" } } } }),
+    text(20.4, 160.7, { textAlign: "justify", charSpacing: 80, underline: true, scaleX: 1.4, scaleY: 1.2 }),
     text(280, 60, { stroke: "#fff", strokeWidth: 2, paintFirst: "stroke", shadow, backgroundColor: "#fe9" }),
   ],
   shapes: [
-    at("rect", 20, 20, { rx: 12, ry: 12, stroke: "#c00", strokeWidth: 8, scaleX: 2 }),
+    at("rect", 20.3, 20.6, { rx: 12, ry: 12, stroke: "#c00", strokeWidth: 8, scaleX: 2 }),
     at("ellipse", 300, 30, { rx: 60, ry: 40, shadow, angle: 30, fill: { type: "linear", coords: { x1: 0, y1: 0, x2: 120, y2: 80 }, colorStops: stops("#fd0", "#d0f") } }),
     at("path", 40, 200, { path: [["M", 0, 0], ["Q", 60, 100, 120, 0], ["Z"]], width: 120, height: 50, opacity: 0.6 }),
     at("line", 240, 180, { x1: -60, y1: -40, x2: 60, y2: 40, stroke: "#000", strokeWidth: 5, strokeDashArray: [12, 4] }),
@@ -48,6 +48,8 @@ it.each(Object.entries(pages).flatMap(([name, objects]) => [1, 1.6].map((zoom) =
 
     const reference = new bare.StaticCanvas(undefined, { width: WIDTH * zoom, height: HEIGHT * zoom });
     await reference.loadFromJSON(structuredClone({ objects, background: "#f7f4ee" }));
+    // Bitmaps would blur what lies between two pixels.
+    for (const object of reference.getObjects("textbox", "rect")) object.objectCaching = false;
     reference.setZoom(zoom);
     reference.renderAll();
 
