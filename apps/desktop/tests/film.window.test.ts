@@ -122,7 +122,7 @@ test("a film is whole while the computer is busy, and shows what its pages show"
   expect(recorded).toEqual(recorded.toSorted((a, b) => a - b));
 
   const { streams } = JSON.parse(execFileSync("ffprobe", ["-v", "error", "-count_frames", "-show_streams", "-of", "json", film.file], { encoding: "utf8" }));
-  expect(streams).toMatchObject([{ codec_name: "h264", nb_read_frames: "180", avg_frame_rate: "30/1" }, { codec_name: "aac" }]);
+  expect(streams).toMatchObject([{ codec_name: "h264", nb_read_frames: "180", avg_frame_rate: "30/1", color_range: "tv", color_space: "bt709" }, { codec_name: "aac" }]);
   // The track has five seconds left from where it is to start.
   expect(streams.map(({ duration }: { duration: string }) => Math.round(Number(duration)))).toEqual([6, 5]);
 
@@ -170,9 +170,10 @@ test("a clip and music that break off keep no film from being made", async () =>
   const film = await run.page<VideoExportResult>(`wenu.exportVideo("wenu_broken", {})`);
   expect(film).toMatchObject({ format: "mp4", frames: 90, audio: true });
 
-  // Its file doesn't say how its colours are to be read, and yet they are the page's.
+  // The clip doesn't say how its colours are to be read, and many players don't ask the film, either: yet they are the page's.
+  const asManyPlayers = "scale=90:90:in_range=tv:in_color_matrix=bt709:flags=bicubic+accurate_rnd+full_chroma_int";
   const { files } = await run.app.exporters.exportDesignImages({ ...pageJob("wenu_broken"), format: "png", scale: 1 });
-  const [shown, drawn] = [film.file, files[0]!].map((file) => execFileSync("ffmpeg", ["-v", "error", "-i", file, "-frames:v", "1", "-vf", "scale=90:90", "-f", "rawvideo", "-pix_fmt", "rgb24", "-"]));
+  const [shown, drawn] = [film.file, files[0]!].map((file) => execFileSync("ffmpeg", ["-v", "error", "-i", file, "-frames:v", "1", "-vf", asManyPlayers, "-f", "rawvideo", "-pix_fmt", "rgb24", "-"]));
   const off = drawn!.reduce((sum, value, index) => sum + Math.abs(value - shown![index]!), 0) / drawn!.length;
   expect(off).toBeLessThan(2);
 });

@@ -1,5 +1,6 @@
 import { registerAacEncoder } from "@mediabunny/aac-encoder";
 import { ALL_FORMATS, AudioSampleSink, AudioSampleSource, BufferTarget, canEncodeAudio, CanvasSink, CanvasSource, Input, Mp4OutputFormat, Output, UrlSource } from "mediabunny";
+import { markColours } from "../../src/renderer/film/colours";
 
 export interface PlainFilm {
   width: number;
@@ -23,7 +24,7 @@ export async function makePlainFilm({ width, height, frames, clip, music }: Plai
 
   if (!(await canEncodeAudio("aac"))) registerAacEncoder();
   const output = new Output({ format: new Mp4OutputFormat({ fastStart: "in-memory" }), target: new BufferTarget() });
-  const pictures = new CanvasSource(film, { codec: "avc", bitrate: 8_000_000, keyFrameInterval: 2 });
+  const pictures = new CanvasSource(film, { codec: "avc", bitrate: 8_000_000, keyFrameInterval: 2, transform: { process: markColours({ width, height }) } });
   const sound = new AudioSampleSource({ codec: "aac", bitrate: 128_000 });
   output.addVideoTrack(pictures, { frameRate: 30 });
   output.addAudioTrack(sound);

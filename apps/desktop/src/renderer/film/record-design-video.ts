@@ -5,6 +5,7 @@ import { filmSize, pageSeconds, type Size } from "@wenucraft/design-format";
 import { BufferTarget, CanvasSource, Output } from "mediabunny";
 import { registerFonts } from "../register-fonts";
 import { openClip } from "./clip";
+import { markColours } from "./colours";
 import { chooseFormat } from "./format";
 import { tell } from "./progress";
 import { openSoundtrack } from "./soundtrack";
@@ -55,7 +56,7 @@ export async function recordDesignVideo(doc: PageDesign, { audio = true, fps = 3
 
   const target = new BufferTarget();
   const output = new Output({ format, target });
-  const pictures = new CanvasSource(canvas, { codec: video, bitrate, keyFrameInterval: 2 });
+  const pictures = new CanvasSource(canvas, { codec: video, bitrate, keyFrameInterval: 2, transform: { process: markColours(size) } });
   output.addVideoTrack(pictures, { frameRate: fps });
   if (music) output.addAudioTrack(music.source);
   await output.start();
