@@ -65,10 +65,11 @@ function curvedLetters(board: model.Canvas, count: number): () => void {
 function drawingEffectsAgain(board: model.Canvas): Promise<number> {
   const zunStyles = { strokeChecked: true, strokeValue: 20, strokeColor: "#ffffff", gradientChecked: true };
   const picture = new model.FabricImage(square(600), { left: 100, top: 100, zunStyles });
+  let width = 20;
   return compare(
     () => drawAlone(board, picture),
     () => {
-      picture.__zunEffectsCache = undefined;
+      picture.zunStyles = { ...zunStyles, strokeValue: (width += 0.01) };
       drawAlone(board, picture);
     },
   );

@@ -643,3 +643,23 @@ test("a double click duplicates an element once, and adds, duplicates and delete
     await vi.waitFor(async () => expect(await page(({ pageLabel, count }) => [pageLabel(), count()])).toEqual(state));
   }
 });
+
+test("once a graphics driver has restarted, the page and its open text are there again by themselves, and one types on", async () => {
+  ({ page } = await openNew(run, "Woken", [[...[0, 80, 160, 240].map((left) => shape(`${left}`, left)), label("Ana")]]));
+  await page(async ({ canvas, texts, select }) => {
+    const text = texts()[0]!;
+    await select(text);
+    text.enterEditing();
+    canvas().renderAll();
+    canvas().lowerCanvasEl.addEventListener("contextlost", () => (document.title = "emptied"));
+  });
+  // Without the caret, which blinks.
+  const drawn = () => page(({ all }) => all<HTMLCanvasElement>("wenu-canvas canvas:not(.upper-canvas)").map((surface) => surface.toDataURL()));
+  const before = await drawn();
+  const processes = execFileSync("ps", ["-eo", "pid=,args="], { encoding: "utf8", maxBuffer: 1e8 }).split("\n");
+  process.kill(parseInt(processes.find((line) => line.includes("--type=gpu-process") && line.includes(run.folder))!), "SIGKILL");
+  await page(({ until }) => until(() => document.title === "emptied"));
+  await vi.waitFor(async () => expect(await drawn()).toEqual(before));
+  await run.window.input.text("b");
+  await vi.waitFor(async () => expect(await page(({ canvas }) => (canvas().getActiveObject() as model.Textbox).text)).toContain("b"));
+});

@@ -1,6 +1,7 @@
 import { Canvas, type FabricImage, type FabricObject, Group, IText } from "../model";
 import type { Hook } from "../util/install-once";
 import { withMembers } from "../objects/with-members";
+import { keptDrawings } from "../util/kept-drawings";
 import { canvasOf } from "../util/surface";
 
 declare module "../model" {
@@ -19,12 +20,12 @@ export const DragLayersHook: Hook = {
       const isBoard = ctx === this.getContext();
       if (isBoard && isChanging(this)) {
         const changed = this.getActiveObjects();
-        let drag = drags.get(this);
+        let drag = drags().get(this);
         // One text may be opened right after another, with no frame in between.
-        if (!drag || !isSame(drag.changed, changed)) drags.set(this, (drag = new Drag(changed, withDependants(changed, objects))));
+        if (!drag || !isSame(drag.changed, changed)) drags().set(this, (drag = new Drag(changed, withDependants(changed, objects))));
         drag.draw(ctx, objects);
       } else {
-        if (isBoard) drags.delete(this);
+        if (isBoard) drags().delete(this);
         _renderObjects.call(this, ctx, objects);
       }
     };
@@ -36,7 +37,7 @@ function isChanging(canvas: Canvas): boolean {
   return Boolean(canvas._currentTransform?.actionPerformed || canvas.zunIsChanging || (object instanceof IText && object.isEditing));
 }
 
-const drags = new WeakMap<Canvas, Drag>();
+const drags = keptDrawings(() => new WeakMap<Canvas, Drag>());
 
 /** Below this number of objects, a bitmap of the page's size costs more than it saves. */
 const WORTH_A_BITMAP = 4;

@@ -1,6 +1,7 @@
 import { type FabricObject, Point, util } from "../model";
 import { contentKey } from "../lib/picture-effects/content-key";
 import { isMoving, isWhole } from "../objects/sharp-bitmaps";
+import { keptDrawings } from "../util/kept-drawings";
 import { canvasOf } from "../util/surface";
 import { withProps } from "../util/with-props";
 import { reachOf } from "./reach";
@@ -16,7 +17,7 @@ interface Picture {
   y: number;
 }
 
-const pictures = new WeakMap<FabricObject, Picture>();
+const pictures = keptDrawings(() => new WeakMap<FabricObject, Picture>());
 
 /** Larger ones cost more memory than drawing again costs time. */
 const MOST_PIXELS = 4_000_000;
@@ -26,13 +27,13 @@ export function drawOnce(object: FabricObject, ctx: Context, draw: (ctx: Context
   if (!canBeKept(object, ctx)) return draw(ctx);
   const matrix = deviceMatrix(object, ctx);
   const key = keyOf(object, matrix);
-  let picture = pictures.get(object);
+  let picture = pictures().get(object);
   const isSharp = isMoving(object) || (picture && [picture.x + matrix.e, picture.y + matrix.f].every(isWhole));
   if (object.dirty || picture?.key !== key || !isSharp) {
     const made = paint(object, ctx, matrix, draw);
     if (!made) return draw(ctx);
     picture = { key, ...made };
-    pictures.set(object, picture);
+    pictures().set(object, picture);
   }
   ctx.save();
   ctx.resetTransform();

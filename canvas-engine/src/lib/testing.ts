@@ -1,4 +1,4 @@
-import { expect } from "vitest";
+import { expect, vi } from "vitest";
 import { FabricImage, type FabricObject, StaticCanvas } from "../model";
 import { canvasOf } from "../util/surface";
 
@@ -47,4 +47,34 @@ export function difference(a: HTMLCanvasElement, b: HTMLCanvasElement): number {
     if ([0, 1, 2, 3].some((channel) => Math.abs(first[i + channel] - second[i + channel]) > 8)) pixels++;
   }
   return pixels / (first.length / 4);
+}
+
+/**
+ * Notes all that is made to draw on. The answer does to it what the browser does when a graphics driver restarts:
+ * it empties all surfaces at once, and gives them back one after the other, later.
+ */
+export function watchSurfaces(): (meanwhile?: () => void) => void {
+  const surfaces: HTMLCanvasElement[] = [];
+  const { createElement } = Document.prototype;
+  vi.spyOn(document, "createElement").mockImplementation((name: string) => {
+    const element = createElement.call(document, name);
+    if (element instanceof HTMLCanvasElement) surfaces.push(element);
+    return element;
+  });
+  return (meanwhile = () => {}) => {
+    const lost = new Set([...surfaces, ...document.querySelectorAll("canvas")]);
+    const isLost = vi.spyOn(CanvasRenderingContext2D.prototype, "isContextLost").mockImplementation(function (this: CanvasRenderingContext2D) {
+      return lost.has(this.canvas);
+    });
+    const empty = (surface: HTMLCanvasElement) => surface.getContext("2d")?.reset();
+    lost.forEach(empty);
+    for (const surface of lost) surface.dispatchEvent(new Event("contextlost"));
+    meanwhile();
+    for (const surface of lost) {
+      empty(surface);
+      lost.delete(surface);
+      surface.dispatchEvent(new Event("contextrestored"));
+    }
+    isLost.mockRestore();
+  };
 }

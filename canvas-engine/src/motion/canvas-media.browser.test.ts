@@ -1,5 +1,6 @@
 import type { DesignPage } from "@wenucraft/design-format";
 import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
+import { watchSurfaces } from "../lib/testing";
 import type { ElementRecord } from "../model";
 import { registerHooks } from "../page/install";
 import { CanvasMedia } from "./canvas-media";
@@ -150,6 +151,9 @@ describe("animations", () => {
 describe("clips and animated pictures", () => {
   const clip = { type: "image", id: "clip", left: 0, top: 0, width: 100, height: 100, strokeWidth: 0, src: "", videoSrc: "clip.mp4", zunMineType: "video/mp4", zunElementType: "image" };
 
+  const frames = (width: number) => `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="20"><path d="M0 0h20v20h-20z" fill="red"/><path d="M20 0h20v20h-20z" fill="lime"/></svg>`)}`;
+  const gif = { ...clip, id: "gif", width: 20, height: 20, src: frames(20), spriteSrc: frames(40), videoSrc: undefined, zunMineType: "image/gif", zunFrameTime: 100 };
+
   /** A clip that gets redder by the second. */
   function counting() {
     const source = document.createElement("canvas");
@@ -181,8 +185,6 @@ describe("clips and animated pictures", () => {
   });
 
   it("play inside a group too, and don't begin again in the end", async () => {
-    const frames = (width: number) => `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="20"><path d="M0 0h20v20h-20z" fill="red"/><path d="M20 0h20v20h-20z" fill="lime"/></svg>`)}`;
-    const gif = { ...clip, id: "gif", width: 20, height: 20, src: frames(20), spriteSrc: frames(40), videoSrc: undefined, zunMineType: "image/gif", zunFrameTime: 100 };
     const members = [{ ...clip, left: -50, top: -50 }, { ...gif, left: 30, top: -10 }];
     const group = { type: "group", id: "group", left: 0, top: 0, width: 100, height: 100, strokeWidth: 0, zunElementType: "group", objects: members };
     await open([page([]), page([group])], { openClip: async () => counting().clip });
@@ -192,6 +194,16 @@ describe("clips and animated pictures", () => {
     }
     media.rest();
     expect(colorAt(90)).toBe("#00ff00");
+  });
+
+  it("are there again after a graphics driver has restarted, though nothing plays", async () => {
+    const restart = watchSurfaces();
+    await open([page([{ ...gif, ...still }])]);
+    media.draw(0.1);
+    expect(colorAt(10, 10)).toBe("#00ff00");
+    restart();
+    await vi.waitFor(() => expect(colorAt(10, 10)).toBe("#00ff00"));
+    vi.restoreAllMocks();
   });
 });
 

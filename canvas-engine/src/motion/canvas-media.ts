@@ -1,4 +1,5 @@
 import { type Size, timelineSeconds } from "@wenucraft/design-format";
+import { drawAgainAfterRestart } from "../canvas/driver-restart";
 import { Sprite } from "../lib/sprite/sprite";
 import { CanvasHelper } from "../loading/canvas-helper";
 import { Fonts } from "../loading/fonts";
@@ -48,6 +49,7 @@ export class CanvasMedia {
     const pixels = size ?? { width, height };
     const stage = new Stage(canvas, { ...pixels, enableRetinaScaling: sharp, renderOnAddRemove: false, skipOffscreen: false });
     Object.assign(stage, { zun_canvas_width: width, zun_canvas_height: height });
+    drawAgainAfterRestart(stage);
     // To the last pixel: rounding would leave a white line along an edge.
     stage.setViewportTransform([pixels.width / width, 0, 0, pixels.height / height, 0, 0]);
     const clips = new Map<ImageSource, Clip>();

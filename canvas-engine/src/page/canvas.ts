@@ -1,4 +1,5 @@
 import { CanvasOverlay } from "../canvas/canvas-overlay";
+import { drawAgainAfterRestart } from "../canvas/driver-restart";
 import type { ElementOptions } from "../elements/element2";
 import { type ElementKind, ElementManager } from "../elements/element-manager";
 import { TextBox } from "../elements/text-box";
@@ -83,6 +84,7 @@ export class Canvas {
       selection: !this.isMobile(),
     });
     this.canvas = canvas;
+    drawAgainAfterRestart(canvas);
     try {
       if (canvasData.type === "seamless_pattern") initSeamlessPattern(canvas);
       canvas.isForEditing = this.config.isForEditing;

@@ -3,6 +3,7 @@ import { AfterOrderHook, LoadingHook, ZunDataChangedHook } from "../canvas/annou
 import { ClippingMaskHook } from "../canvas/clipping-mask";
 import { DeleteObjectHook } from "../canvas/delete-object";
 import { DragLayersHook } from "../canvas/drag-layers";
+import { DriverRestartHook } from "../canvas/driver-restart";
 import { EyeDropperHook } from "../canvas/eye-dropper";
 import { GetIndexByIdHook } from "../canvas/get-index-by-id";
 import { GetItemHook } from "../canvas/get-item";
@@ -106,6 +107,7 @@ export function registerHooks(): void {
     ImageEffectsHook,
     LayeredStyleHook,
     GroupBitmapHook,
+    DriverRestartHook,
     StrokePatternHook,
     SvgTextClipHook,
     SvgFontStackHook,

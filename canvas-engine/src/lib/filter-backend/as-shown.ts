@@ -1,6 +1,7 @@
 import { FabricImage } from "../../model";
 import { keepBitmaps } from "../../util/kept-bitmaps";
-import { hasPixels, shrunk } from "../../util/surface";
+import { keptDrawings } from "../../util/kept-drawings";
+import { shrunk } from "../../util/surface";
 import { ImageStroke } from "../image-stroke/image-stroke";
 import { pixelsShown, pixelsWanted, sourceSize } from "../picture-window/picture-window";
 import { pictureScale } from "./picture-scale";
@@ -27,8 +28,12 @@ interface Waiting {
 }
 const waiting = new WeakMap<FabricImage, Waiting>();
 
+/** Pictures whose filters were applied, and what came of it is still there. */
+const applied = keptDrawings(() => new WeakSet<FabricImage>());
+
 /** True when the picture is filtered later, as it is drawn. */
 export function filterLater(picture: FabricImage, filters: Filter[]): boolean {
+  applied().add(picture);
   const isLater = isAsShown && filters.length > 0 && !picture.resizeFilter && picture._originalElement instanceof HTMLImageElement;
   if (isLater) waiting.set(picture, { filters, scale: 0 });
   else waiting.delete(picture);
@@ -46,12 +51,13 @@ export const filterForPrint = (picture: FabricImage): void => {
 };
 
 function filterAt(picture: FabricImage, scaleOf: (size: Size, before: Waiting) => number): void {
+  if (picture._filteredEl && !applied().has(picture)) picture.applyFilters();
   const wanted = waiting.get(picture);
   if (!wanted) return;
   const source = picture._originalElement as HTMLImageElement;
   const size = sourceSize(source);
   const scale = scaleOf(size, wanted);
-  if (scale === wanted.scale && hasPixels(picture._element)) return;
+  if (scale === wanted.scale) return;
   wanted.scale = scale;
   const bitmap = filtered(source, wanted.filters, size, scale);
   picture._element = picture._filteredEl = bitmap;

@@ -5,17 +5,20 @@ type Backend = ReturnType<typeof getFilterBackend>;
 const SMALLEST = 256;
 
 const bySide = new Map<number, WebGLFilterBackend>();
-let withoutUnit: Canvas2dFilterBackend | undefined;
+const withoutUnit = new Canvas2dFilterBackend();
 
 /** What filters a picture whose larger side is this long. */
 export function backendFor(side: number, usual: Backend): Backend {
   // The graphics unit would cut it off.
-  if (side > config.textureSize) return (withoutUnit ??= new Canvas2dFilterBackend());
+  if (side > config.textureSize) return withoutUnit;
   if (!(usual instanceof WebGLFilterBackend)) return usual;
   // The unit's whole surface is copied for each picture: on one that fits, a clip's frames take a fraction of the time.
-  const fitting = Math.max(SMALLEST, 2 ** Math.ceil(Math.log2(side)));
-  if (fitting >= usual.tileSize) return usual;
-  const known = bySide.get(fitting) ?? new WebGLFilterBackend({ tileSize: fitting });
-  bySide.set(fitting, known);
-  return known;
+  const fitting = Math.min(usual.tileSize, Math.max(SMALLEST, 2 ** Math.ceil(Math.log2(side))));
+  // None outlasts a restart of the graphics driver, and after several the browser gives no new ones.
+  const known = [bySide.get(fitting), usual].find((backend) => backend?.tileSize === fitting && !backend.gl.isContextLost());
+  if (known) return known;
+  const made = new WebGLFilterBackend({ tileSize: fitting });
+  if (!made.gl) return withoutUnit;
+  bySide.set(fitting, made);
+  return made;
 }

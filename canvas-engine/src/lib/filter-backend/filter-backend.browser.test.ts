@@ -35,6 +35,18 @@ it("a photo that is blurred without the graphics unit stays opaque to its last c
   expect(colorAt(blurred, 99, 99)).toEqual([255, 0, 0, 255]);
 });
 
+it("pictures are adjusted though the graphics unit was lost, also where the browser gives no other one", () => {
+  const isAdjusted = () => colorAt(new FabricImage(surfaceWith(4000, 4, "#ff0000"), { filters: [new filters.Invert()] })._element, 10, 2)[1] === 255;
+  (getFilterBackend() as WebGLFilterBackend).gl.getExtension("WEBGL_lose_context")!.loseContext();
+  const { getContext } = HTMLCanvasElement.prototype;
+  const refuse = vi.spyOn(HTMLCanvasElement.prototype, "getContext").mockImplementation(function (this: HTMLCanvasElement, kind: string) {
+    return kind === "2d" ? getContext.call(this, kind) : null;
+  } as typeof getContext);
+  expect(isAdjusted()).toBe(true);
+  refuse.mockRestore();
+  expect(isAdjusted()).toBe(true);
+});
+
 /** Green on the left, blue on the right. */
 function halves(width: number, height: number): HTMLCanvasElement {
   const surface = surfaceWith(width, height, "#00ff00");

@@ -1,4 +1,5 @@
 import { classRegistry, Color, filters, isWebGLPipelineState, type T2DPipelineState, type TWebGLPipelineState } from "../../model";
+import { keptDrawings } from "../../util/kept-drawings";
 import { canvasOf } from "../../util/surface";
 import { OUTLINE, PAD } from "./shaders";
 
@@ -70,7 +71,7 @@ export class ImageStroke extends filters.BaseFilter<"ImageStroke", Settings> {
   override applyTo2d(state: T2DPipelineState): void {
     const { width, height } = state.imageData;
     const padded = paddedSize(width, height, this.strokeWidth);
-    const [picture, layer] = layersOf(state.filterBackend.resources, { width, height }, padded);
+    const [picture, layer] = layersOf({ width, height }, padded);
     const s = this.strokeWidth;
     picture.putImageData(state.imageData, 0, 0);
 
@@ -106,11 +107,14 @@ function smooth(gl: WebGLRenderingContext, texture: WebGLTexture | null) {
   gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
 }
 
-/** Two work surfaces, kept for every run and empty at its start. */
-function layersOf(resources: Record<string, unknown>, ...sizes: [Size, Size]): CanvasRenderingContext2D[] {
+/** Two work surfaces, for every run. */
+const layers = keptDrawings(() => [canvasOf(1, 1)[1], canvasOf(1, 1)[1]]);
+
+/** Empty, and of these sizes. */
+function layersOf(...sizes: [Size, Size]): CanvasRenderingContext2D[] {
   return sizes.map(({ width, height }, index) => {
-    const canvas = (resources[`imageStrokeLayer${index + 1}`] ??= canvasOf(width, height)[0]) as HTMLCanvasElement;
-    const ctx = canvas.getContext("2d")!;
+    const ctx = layers()[index]!;
+    const { canvas } = ctx;
     if (canvas.width === width && canvas.height === height) ctx.reset();
     else Object.assign(canvas, { width, height });
     return ctx;

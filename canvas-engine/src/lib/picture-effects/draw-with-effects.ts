@@ -1,22 +1,19 @@
 import type { FabricObject } from "../../model";
+import { keptDrawings } from "../../util/kept-drawings";
 import { MAX_SIDE, strokeOutward } from "../../util/surface";
 import type { PictureEffects } from "./picture-effects";
 import { type Frame, renderEffects } from "./render-effects";
 
-declare module "../../model" {
-  interface BaseFabricObject {
-    /** The finished bitmap of an element with effects, and what it was made from. */
-    __zunEffectsCache?: Bitmap;
-  }
-}
-
+/** What an element with effects looks like, and what that was made from. */
 interface Bitmap {
   key: string;
   canvas: HTMLCanvasElement;
 }
 
+const finished = keptDrawings(() => new WeakMap<FabricObject, Bitmap>());
+
 /** The bitmaps of an element's further outlines, each under its settings. */
-const outlines = new WeakMap<FabricObject, Map<string, Bitmap>>();
+const outlines = keptDrawings(() => new WeakMap<FabricObject, Map<string, Bitmap>>());
 const MOST_OUTLINES = 8;
 
 /** Draws an element with its effects; the bitmap is made again only when the element or its size on the screen changes. */
@@ -30,17 +27,17 @@ export function drawWithEffects(
   const frame = frameOf(object, ctx, effects);
   const settings = JSON.stringify(effects);
   const key = `${contentKey}#${settings}#${frame.W}x${frame.H}`;
-  const before = effects.stroke?.alone ? outlines.get(object)?.get(settings) : object.__zunEffectsCache;
+  const before = effects.stroke?.alone ? outlines().get(object)?.get(settings) : finished().get(object);
   const bitmap = before?.key === key ? before : { key, canvas: renderEffects(frame, effects, drawContent) };
   if (effects.stroke?.alone) keepOutline(object, settings, bitmap);
-  else object.__zunEffectsCache = bitmap;
+  else finished().set(object, bitmap);
   const { w, h, reach } = frame;
   ctx.drawImage(bitmap.canvas, -w / 2 - reach, -h / 2 - reach, w + 2 * reach, h + 2 * reach);
 }
 
 function keepOutline(object: FabricObject, settings: string, bitmap: Bitmap) {
-  const kept = outlines.get(object) ?? new Map<string, Bitmap>();
-  outlines.set(object, kept);
+  const kept = outlines().get(object) ?? new Map<string, Bitmap>();
+  outlines().set(object, kept);
   kept.delete(settings);
   kept.set(settings, bitmap);
   // While a width is tried out, each step leaves one behind.

@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, it } from "vitest";
+import { beforeAll, describe, expect, it, vi } from "vitest";
 import { type ElementStyles, FabricImage, type FabricObject, filters, Group, Pattern, Rect } from "../../model";
 import { registerHooks } from "../../page/install";
 import { colorAt, pageOf, type Rgba, surfaceWith } from "../testing";
@@ -69,10 +69,14 @@ describe("drawing", () => {
 describe("the finished bitmap", () => {
   const isMadeAnew = (object: FabricObject, change: () => void) => {
     const page = object.canvas ?? pageOf(200, 200, object);
-    const before = object.__zunEffectsCache?.canvas;
+    const bitmap = () => {
+      const draw = vi.spyOn(page.getContext(), "drawImage");
+      page.renderAll();
+      return draw.mock.lastCall![0];
+    };
+    const before = bitmap();
     change();
-    page.renderAll();
-    return object.__zunEffectsCache?.canvas !== before;
+    return bitmap() !== before;
   };
 
   it("serves until the picture, its effects or its size on the screen change", () => {

@@ -1,9 +1,8 @@
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { drawAlone } from "../../canvas/draw-alone";
-import { type ElementRecord, type FabricImage, type FabricObject, reviveObject, type StaticCanvas } from "../../model";
+import { type ElementRecord, type FabricObject, reviveObject, type StaticCanvas } from "../../model";
 import { registerHooks } from "../../page/install";
 import { canvasOf } from "../../util/surface";
-import { filterAsShown } from "../filter-backend/as-shown";
 import { colorAt, difference, pageOf } from "../testing";
 
 let src: string;
@@ -56,26 +55,6 @@ it("a photo is unpacked once, and again when it is drawn larger than any copy, h
   expect(await unpacked(() => showAt(2, 4, 1))).toBe(0);
   expect(await unpacked(() => drawn(photo(0.2)))).toBe(0);
   expect(await unpacked(() => showAt(9, 1, 9))).toBe(1);
-});
-
-it.each([
-  ["a photo", {}],
-  ["a filtered one", { filters: [{ type: "Brightness", brightness: 0.1 }] }],
-])("%s is there again after a graphics driver has restarted, which empties all copies", async (_, more) => {
-  filterAsShown(true);
-  const draw = vi.spyOn(CanvasRenderingContext2D.prototype, "drawImage");
-  const { object, page } = await drawn(photo(0.05, { src: `${src}#restarted`, ...more }));
-  const surfaces = [(object as FabricImage)._element, ...(draw.mock.contexts as CanvasRenderingContext2D[]).map(({ canvas }) => canvas)];
-  draw.mockRestore();
-  filterAsShown(false);
-  const before = colorAt(page, 150, 60);
-  for (const copy of surfaces) {
-    if (!(copy instanceof HTMLCanvasElement) || copy === page.getElement()) continue;
-    copy.getContext("2d")!.clearRect(0, 0, copy.width, copy.height);
-    copy.dispatchEvent(new Event("contextlost"));
-  }
-  page.renderAll();
-  expect(colorAt(page, 150, 60)).toEqual(before);
 });
 
 it("fine stripes don't turn to grain", async () => {

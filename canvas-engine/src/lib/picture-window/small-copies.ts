@@ -1,7 +1,8 @@
 import { type FabricImage, isOnBoard } from "../../model";
 import { isSvgUrl } from "../../util/kinds";
 import { keepBitmaps } from "../../util/kept-bitmaps";
-import { hasPixels, shrunk, toKeep } from "../../util/surface";
+import { keptDrawings } from "../../util/kept-drawings";
+import { shrunk } from "../../util/surface";
 import { pixelsShown, sourceSize } from "./picture-window";
 
 /** In pixels. Smaller pictures are unpacked so fast that nobody notices. */
@@ -15,7 +16,7 @@ const detailed = keepBitmaps(32e6);
 const rough = keepBitmaps(48e6);
 
 /** What each photo on a page has been drawn from, by scale: however many there are, none is unpacked for each drawing. */
-const drawn = new WeakMap<HTMLImageElement, Map<number, HTMLCanvasElement>>();
+const drawn = keptDrawings(() => new WeakMap<HTMLImageElement, Map<number, HTMLCanvasElement>>());
 
 /**
  * What a picture is drawn from. On the board, that is a copy of a large photo with as many pixels as are seen:
@@ -29,13 +30,13 @@ export function sourceFor(picture: FabricImage, ctx: CanvasRenderingContext2D): 
   // In halves: drawn from a copy of more than twice its size, fine patterns would turn to grain.
   const largest = 2 ** Math.floor(Math.log2(LONGEST / Math.max(size.width, size.height)));
   const scale = 2 ** Math.ceil(Math.log2(Math.max(pixelsShown(picture, size, ctx), largest / 32)));
-  const copies = drawn.get(source) ?? new Map<number, HTMLCanvasElement>();
+  const copies = drawn().get(source) ?? new Map<number, HTMLCanvasElement>();
   const known = copies.get(scale);
-  if (hasPixels(known)) return known;
+  if (known) return known;
   // A drawing is sharp at every size.
   if (scale >= 1 || isSvgUrl(picture.getSrc())) return source;
-  const copy = toKeep(copyOf(source, scale, largest));
-  drawn.set(source, copies.set(scale, copy));
+  const copy = copyOf(source, scale, largest);
+  drawn().set(source, copies.set(scale, copy));
   return copy;
 }
 

@@ -1,4 +1,5 @@
 import { FabricImage, type ImageProps, type ImageSource } from "../../model";
+import { keptDrawings } from "../../util/kept-drawings";
 import { canvasOf } from "../../util/surface";
 import { sourceSize } from "../picture-window/picture-window";
 
@@ -8,6 +9,9 @@ export interface SpriteSettings extends Partial<ImageProps> {
   spriteHeight?: number;
   frameTime?: number;
 }
+
+/** Where each paints the frame that it shows. */
+const frames = keptDrawings(() => new WeakMap<Sprite, CanvasRenderingContext2D>());
 
 /** An animated picture: shows one frame at a time of a strip that holds them side by side, adjusted as any picture is. */
 export class Sprite extends FabricImage {
@@ -21,9 +25,7 @@ export class Sprite extends FabricImage {
   constructor(private readonly strip: ImageSource, { spriteWidth, spriteHeight, frameTime, ...settings }: SpriteSettings = {}) {
     const width = spriteWidth || 50;
     const height = spriteHeight || 72;
-    const [frame, ctx] = canvasOf(width, height);
-    ctx.drawImage(strip, 0, 0);
-    super(frame, { width, height, ...settings });
+    super(canvasOf(width, height)[0], { width, height, ...settings });
     Object.assign(this, { spriteWidth: width, spriteHeight: height, frameTime: frameTime || 100, spriteIndex: 0 });
   }
 
@@ -37,9 +39,20 @@ export class Sprite extends FabricImage {
     const index = Math.min(Math.floor((second * 1000) / this.frameTime), this.frameCount - 1);
     if (index === this.spriteIndex) return;
     this.spriteIndex = index;
-    const ctx = (this._originalElement as HTMLCanvasElement).getContext("2d")!;
+    this.paint();
+  }
+
+  override _renderFill(ctx: CanvasRenderingContext2D): void {
+    if (!frames().has(this)) this.paint();
+    super._renderFill(ctx);
+  }
+
+  private paint(): void {
+    const ctx = frames().get(this) ?? canvasOf(this.spriteWidth, this.spriteHeight)[1];
+    frames().set(this, ctx);
     ctx.clearRect(0, 0, this.spriteWidth, this.spriteHeight);
-    ctx.drawImage(this.strip, -index * this.spriteWidth, 0);
+    ctx.drawImage(this.strip, -this.spriteIndex * this.spriteWidth, 0);
+    this._originalElement = ctx.canvas;
     this.applyFilters();
   }
 

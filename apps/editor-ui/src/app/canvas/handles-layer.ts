@@ -44,5 +44,6 @@ export function createHandlesLayer(layer: HTMLCanvasElement, board: HTMLElement,
   }
 
   canvas.drawControls = draw;
+  layer.addEventListener("contextrestored", draw);
   return { draw };
 }
