@@ -1,4 +1,5 @@
-import { FabricImage } from "../../model";
+import { FabricImage, isOnBoard, type StaticCanvas } from "../../model";
+import { withMembers } from "../../objects/with-members";
 import { keepBitmaps } from "../../util/kept-bitmaps";
 import { keptDrawings } from "../../util/kept-drawings";
 import { shrunk } from "../../util/surface";
@@ -58,11 +59,19 @@ function filterAt(picture: FabricImage, scaleOf: (size: Size, before: Waiting) =
   const size = sourceSize(source);
   const scale = scaleOf(size, wanted);
   if (scale === wanted.scale) return;
+  if (isOnBoard(picture)) letGoBeyondSight(picture.canvas!);
   wanted.scale = scale;
   const bitmap = filtered(source, wanted.filters, size, scale);
   picture._element = picture._filteredEl = bitmap;
   picture["_filterScalingX"] = bitmap.width / size.width;
   picture["_filterScalingY"] = bitmap.height / size.height;
+}
+
+/** Those that are looked over give their copies back: hundreds would take gigabytes. */
+function letGoBeyondSight(board: StaticCanvas): void {
+  for (const other of withMembers(board.getObjects())) {
+    if (other instanceof FabricImage && waiting.get(other)?.scale && !other.isOnScreen()) other.applyFilters();
+  }
 }
 
 interface Size {
@@ -79,8 +88,8 @@ function scaleFor(picture: FabricImage, ctx: CanvasRenderingContext2D, size: Siz
 
 const countsPixels = (filters: Filter[]) => filters.some(({ type }) => BY_PIXELS.includes(type));
 
-/** About four photos of 12 megapixels. */
-const filteredBitmap = keepBitmaps(48e6);
+/** About eight photos of 12 megapixels. */
+const filteredBitmap = keepBitmaps(96e6);
 
 function filtered(source: HTMLImageElement, filters: Filter[], size: Size, scale: number): HTMLCanvasElement {
   const key = JSON.stringify([source.src, scale, filters.map((filter) => filter.toObject())]);

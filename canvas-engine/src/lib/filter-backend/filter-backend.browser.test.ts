@@ -102,6 +102,19 @@ describe("on a screen", () => {
     expect(colorAt(page, 10, 50)).toEqual([0, 255, 0, 255]);
   });
 
+  it("a picture that is beyond the board's edge gives its copy back when others need theirs", async () => {
+    const pictures = await Promise.all([0, 300].map((left) => loaded(new filters.Invert(), { left })));
+    const board = pageOf(100, 100, ...pictures);
+    board.isForEditing = true;
+    const areFiltered = () => {
+      board.renderAll();
+      return pictures.map(({ _element, _originalElement }) => _element !== _originalElement);
+    };
+    expect(areFiltered()).toEqual([true, false]);
+    board.setViewportTransform([1, 0, 0, 1, -300, 0]);
+    expect(areFiltered()).toEqual([false, true]);
+  });
+
   it("an outline keeps its share of the picture, and a mosaic its stones", async () => {
     const outlined = await loaded(new ImageStroke({ stroke: "#ff0000", strokeWidth: 200 }));
     const page = pageOf(200, 100, outlined);

@@ -55,6 +55,7 @@ it("a photo is unpacked once, and again when it is drawn larger than any copy, h
   expect(await unpacked(() => showAt(2, 4, 1))).toBe(0);
   expect(await unpacked(() => drawn(photo(0.2)))).toBe(0);
   expect(await unpacked(() => showAt(9, 1, 9))).toBe(1);
+  expect(await unpacked(() => drawn(photo(0.45)))).toBe(0);
 });
 
 it("fine stripes don't turn to grain", async () => {
