@@ -644,6 +644,16 @@ test("a double click duplicates an element once, and adds, duplicates and delete
   }
 });
 
+test("letters on the board are those of the files, whatever the screens do with theirs", async () => {
+  ({ page } = await openNew(run, "Digits", [[label("11:30")]]));
+  const [onBoard, inFile] = await page(({ canvas }) => [canvas().lowerCanvasEl, document.createElement("canvas")].map((surface) => {
+    const ctx = surface.getContext("2d")!;
+    ctx.font = `40px ${getComputedStyle(document.body).fontFamily}`;
+    return ctx.measureText("11:30").width;
+  }));
+  expect(onBoard).toBe(inFile);
+});
+
 test("once a graphics driver has restarted, the page and its open text are there again by themselves, and one types on", async () => {
   ({ page } = await openNew(run, "Woken", [[...[0, 80, 160, 240].map((left) => shape(`${left}`, left)), label("Ana")]]));
   await page(async ({ canvas, texts, select }) => {

@@ -28,8 +28,10 @@ export function drawOnce(object: FabricObject, ctx: Context, draw: (ctx: Context
   const matrix = deviceMatrix(object, ctx);
   const key = keyOf(object, matrix);
   let picture = pictures().get(object);
-  const isSharp = isMoving(object) || (picture && [picture.x + matrix.e, picture.y + matrix.f].every(isWhole));
-  if (object.dirty || picture?.key !== key || !isSharp) {
+  const isOnPixels = picture && [picture.x + matrix.e, picture.y + matrix.f].every(isWhole);
+  // The search for what is beneath the pointer draws it at any place.
+  const mayBlur = isMoving(object) || ctx === object.canvas?.["pixelFindContext"];
+  if (object.dirty || picture?.key !== key || !(isOnPixels || mayBlur)) {
     const made = paint(object, ctx, matrix, draw);
     if (!made) return draw(ctx);
     picture = { key, ...made };

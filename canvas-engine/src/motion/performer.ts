@@ -18,6 +18,8 @@ export class Performer {
 
   show({ left, top, angle, scaleX, scaleY, opacity }: Look): void {
     const { object, anchor } = this;
+    // Made where it will stand, its bitmap falls onto whole pixels there.
+    if (!object._cacheCanvas && object.shouldCache()) object.renderCache.call(object as never);
     // Easings swing beyond their ends, where a size would turn into a mirrored one.
     object.set({ angle, scaleX: Math.max(0, scaleX), scaleY: Math.max(0, scaleY), opacity: share(opacity) });
     if (anchor) object.setPositionByOrigin(new Point(left, top), ...anchor);

@@ -1,7 +1,8 @@
-import { expect, it, onTestFinished, vi } from "vitest";
+import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
 import { addText, drag, openBoard } from "../canvas/test-board";
+import { TextboxPattern } from "../lib/patterns/textbox-pattern";
 import { difference } from "../lib/testing";
-import { type Canvas, config, type FabricObject, Group } from "../model";
+import { type Canvas, config, type FabricObject, Group, type Textbox } from "../model";
 import { canvasOf } from "../util/surface";
 
 const group = (canvas: Canvas, text: FabricObject, settings: object = {}) => {
@@ -25,14 +26,8 @@ const withoutBitmap = (object: FabricObject): void => {
   if (object instanceof Group) object.getObjects().forEach(withoutBitmap);
 };
 
-it.each<[string, object, object?]>([
-  ["alone", {}],
-  ["mirrored and faded", { flipX: true, opacity: 0.5 }],
-  ["turned", { angle: 8 }],
-  ["with a further outline", { zunStyles: { strokeLayers: [{ color: "#ffcc00", width: 2 }] } }],
-  ["in a group", {}, {}],
-  ["in a turned group", {}, { angle: 8 }],
-])("a small text %s is as sharp as without a bitmap wherever it stands", async (_, settings, around) => {
+/** A small text that has moved by parts of a pixel, as it is shown and as it would be without a bitmap. */
+async function shownAndPlain(settings: object, around?: object): Promise<[HTMLCanvasElement, HTMLCanvasElement]> {
   const canvas = await openBoard({ zoom: 0.7 });
   const text = addText(canvas, "Saturday at four", { left: 60.45, top: 60.3, fontSize: 14, ...settings });
   const object = around ? group(canvas, text, around) : text;
@@ -40,20 +35,77 @@ it.each<[string, object, object?]>([
   object.set({ left: object.left + 10.4, top: object.top + 10.7 });
   const shown = picture(canvas);
   withoutBitmap(object);
-  expect(difference(shown, picture(canvas))).toBe(0);
+  return [shown, picture(canvas)];
+}
+
+it.each<[string, object, object?]>([
+  ["alone", {}],
+  ["mirrored and faded", { flipX: true, opacity: 0.5 }],
+  ["with a further outline", { zunStyles: { strokeLayers: [{ color: "#ffcc00", width: 2 }] } }],
+  ["in a group", {}, {}],
+  ["in a box that is wider than a bitmap may be", { width: 9000 }],
+])("a small text %s is as sharp as without a bitmap wherever it stands", async (_, settings, around) => {
+  expect(difference(...(await shownAndPlain(settings, around)))).toBe(0);
 });
 
-it("on a screen with finer pixels, a text that is dragged keeps its bitmap until it is dropped", async () => {
-  config.configure({ devicePixelRatio: 1.25 });
-  onTestFinished(() => config.configure({ devicePixelRatio: 1 }));
-  const canvas = await openBoard({ zoom: 0.7 });
-  const text = addText(canvas, "Saturday at four", { left: 60.45, top: 60.3, fontSize: 14 });
-  const drawings: (boolean | undefined)[] = [];
+it.each<[string, object, object?]>([
+  ["turned text", { angle: 8 }],
+  ["text in a turned group", {}, { angle: 8 }],
+])("a small %s is nearly as sharp", async (_, settings, around) => {
+  const [shown, plain] = (await shownAndPlain(settings, around)).map(contrast);
+  expect(shown! / plain!).toBeGreaterThan(0.9);
+});
+
+function contrast(surface: HTMLCanvasElement): number {
+  const { data } = surface.getContext("2d")!.getImageData(0, 0, surface.width, surface.height);
+  let sum = 0;
+  for (let alpha = 7; alpha < data.length; alpha += 4) sum += (data[alpha]! - data[alpha - 4]!) ** 2;
+  return Math.sqrt(sum);
+}
+
+/** Counts how often the words themselves are drawn. */
+function countDrawings(text: Textbox): () => number {
   const { _render: render } = text;
+  let count = 0;
   text._render = (ctx) => {
-    drawings.push(canvas._currentTransform?.actionPerformed);
+    count += 1;
     render.call(text, ctx);
   };
-  await drag(canvas, { x: 60, y: 50 }, { x: 153, y: 121 });
-  await vi.waitFor(() => expect(drawings).toEqual([undefined]));
+  return () => count;
+}
+
+describe("on a screen with finer pixels, a text keeps its bitmap", () => {
+  const { devicePixelRatio } = config;
+  beforeAll(() => config.configure({ devicePixelRatio: 1.25 }));
+  afterAll(() => config.configure({ devicePixelRatio }));
+
+  it("while it is dragged, until it is dropped", async () => {
+    const canvas = await openBoard({ zoom: 0.7 });
+    const drawings = countDrawings(addText(canvas, "Saturday at four", { left: 60.45, top: 60.3, fontSize: 14 }));
+    const meanwhile: number[] = [];
+    canvas.on("object:moving", () => {
+      canvas.renderAll();
+      meanwhile.push(drawings());
+    });
+    await drag(canvas, { x: 60, y: 50 }, { x: 153, y: 121 });
+    await vi.waitFor(() => expect(drawings()).toBe(1));
+    expect(new Set(meanwhile)).toEqual(new Set([0]));
+  });
+
+  it("while the pointer looks for it", async () => {
+    const canvas = await openBoard({ zoom: 0.7 });
+    const text = addText(canvas, "Saturday at four", { zunStyles: { strokeLayers: [{ color: "#ffcc00", width: 2 }] } });
+    const drawings = countDrawings(text);
+    for (const x of [40, 41, 42, 43]) canvas.isTargetTransparent(text, x, 20);
+    expect(drawings()).toBe(0);
+  });
+
+  it("for all of its repetitions", async () => {
+    const canvas = await openBoard({ zoom: 0.7 });
+    const text = new TextboxPattern("Tea", { width: 40, fontSize: 14, strokeWidth: 0 });
+    canvas.add(text);
+    const drawings = countDrawings(text);
+    for (let frame = 0; frame < 3; frame += 1) canvas.renderAll();
+    expect(drawings()).toBe(1);
+  });
 });

@@ -5,7 +5,8 @@ import { withMembers } from "./with-members";
 /** Elements are drawn on bitmaps of their own first, which would blur small letters. With these, the page looks as if there were none. */
 export function sharpenBitmaps(): void {
   layOnWholePixels();
-  drawTurnedTextsDirectly();
+  refineTurnedTexts();
+  drawLargeTextsDirectly();
 }
 
 /** Drawn with its element's own fraction of a pixel, a bitmap falls onto whole ones of the page. */
@@ -14,7 +15,7 @@ function layOnWholePixels() {
   BaseFabricObject.prototype._updateCacheCanvas = function () {
     const isCleared = update.call(this);
     const { _cacheCanvas: bitmap, _cacheContext: ctx, zoomX = 1, zoomY = 1 } = this;
-    if (!bitmap || !ctx || (isMoving(this as FabricObject) && !isCleared && !this.dirty)) return isCleared;
+    if (!bitmap || !ctx || (isMoving(this as FabricObject) && !isCleared)) return isCleared;
     const sharpness = this.getCanvasRetinaScaling();
     const toPage = util.multiplyTransformMatrixArray([[sharpness, 0, 0, sharpness, 0, 0], this.getViewportTransform(), this.calcTransformMatrix(), [1 / zoomX, 0, 0, 1 / zoomY, 0, 0]]);
     // Mirrored or turned by a quarter, its pixels are still the page's.
@@ -30,23 +31,35 @@ function layOnWholePixels() {
   };
 }
 
-/** Askew, it blurs them wherever it lies: texts that look the same without one are drawn onto the page itself, and so are groups with texts. */
-function drawTurnedTextsDirectly() {
+/** Askew, letters fall between pixels wherever their bitmap lies: more of its own make up for it. */
+function refineTurnedTexts() {
   for (const { prototype } of [FabricText, Group] as { prototype: FabricObject }[]) {
-    const { shouldCache } = prototype;
-    prototype.shouldCache = function () {
-      this.ownCaching = shouldCache.call(this) && (isWhole(this.getTotalAngle() / 90) || needsBitmap(this) || !withMembers([this]).some(isText));
-      return this.ownCaching;
+    const { getTotalObjectScaling: measure } = prototype;
+    prototype.getTotalObjectScaling = function () {
+      const isAskew = isOnPage(this) && !isWhole(this.getTotalAngle() / 90) && withMembers([this]).some(isText);
+      return measure.call(this).scalarMultiply(isAskew ? 1.5 : 1);
     };
   }
 }
 
-/** What is faded or blended, is so as a whole. */
-const needsBitmap = (object: FabricObject): boolean =>
-  object.getObjectOpacity() < 1 || Boolean(object.shadow) || object.needsItsOwnCache() || withMembers([object]).some(({ globalCompositeOperation: mode }) => mode && mode !== "source-over");
+/** The bitmap of a text that is looked at from near would lack pixels. */
+function drawLargeTextsDirectly() {
+  const { shouldCache } = FabricText.prototype;
+  FabricText.prototype.shouldCache = function () {
+    this.ownCaching = shouldCache.call(this) && (needsBitmap(this) || !this._limitCacheSize(this._getCacheCanvasDimensions()).capped);
+    return this.ownCaching;
+  };
+}
 
-/** Nobody sees small letters on what is dragged, or enters the page of a film: it keeps the bitmap that it has. */
-export const isMoving = ({ canvas }: FabricObject): boolean => !(canvas instanceof Canvas) || canvas._currentTransform !== null;
+/** To be faded, blended or to cast a shadow as a whole. */
+const needsBitmap = (text: FabricText): boolean =>
+  text.needsItsOwnCache() || text.getObjectOpacity() < 1 || Boolean(text.shadow) || (text.globalCompositeOperation || "source-over") !== "source-over";
+
+/** Nobody sees small letters on what is dragged, or enters a film: it keeps the bitmap that it has. All tiles of a pattern share one. */
+export const isMoving = (object: FabricObject): boolean => !isOnPage(object) || object.canvas!._currentTransform !== null || object.type === "textboxPattern";
+
+/** And in no film, where letters have to look the same before and after they have landed. */
+const isOnPage = ({ canvas }: FabricObject): boolean => canvas instanceof Canvas;
 
 /** But for what can't be seen. */
 export const isWhole = (pixels: number): boolean => Math.abs(pixels - Math.round(pixels)) < 1e-3;
