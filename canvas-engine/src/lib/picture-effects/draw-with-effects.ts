@@ -49,6 +49,6 @@ function frameOf({ width: w, height: h }: FabricObject, ctx: CanvasRenderingCont
   const { a, b, c, d } = ctx.getTransform();
   const drawn = Math.max(Math.hypot(a, b), Math.hypot(c, d), 0.01);
   const scale = Math.min(drawn, MAX_SIDE / Math.max(w + 2 * reach, h + 2 * reach));
-  const pixels = (side: number) => Math.max(1, Math.ceil((side + 2 * reach) * scale));
+  const pixels = (side: number) => Math.max(1, Math.round((side + 2 * reach) * scale));
   return { w, h, reach, scale, W: pixels(w), H: pixels(h) };
 }

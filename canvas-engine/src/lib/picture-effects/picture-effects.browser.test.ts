@@ -49,6 +49,12 @@ describe("drawing", () => {
     near(colorAt(page, 100, 100), [0, 0, 255, 255]);
   });
 
+  it("is as opaque at its last pixel as the picture is", () => {
+    const third = new FabricImage(surfaceWith(60, 60, "#00ff00"), { left: 0, top: 0, scaleX: 1 / 3, scaleY: 1 / 3, zunStyles: gradient });
+    const page = pageOf(40, 40, third);
+    expect([colorAt(page, 19, 10)[3], colorAt(page, 10, 19)[3], colorAt(page, 20, 10)[3]]).toEqual([255, 255, 0]);
+  });
+
   it("draws an outline that reaches half its width, without gaps, and beyond the box", () => {
     const page = pageOf(200, 200, picture(outline));
     for (const distance of [2, 5, 8]) near(colorAt(page, 120 + distance, 100), [255, 0, 0, 255]);

@@ -18,7 +18,8 @@ export interface Frame {
 export function renderEffects(frame: Frame, { gradient, stroke }: PictureEffects, drawContent: (ctx: Context) => void): HTMLCanvasElement {
   const { w, h, reach, scale, W, H } = frame;
   const [base, ctx] = canvasOf(W, H);
-  ctx.setTransform(scale, 0, 0, scale, (w / 2 + reach) * scale, (h / 2 + reach) * scale);
+  // Filled to its edges: a part of a pixel that stayed empty would show as a light line.
+  ctx.setTransform(W / (w + 2 * reach), 0, 0, H / (h + 2 * reach), W / 2, H / 2);
   drawContent(ctx);
   if (gradient) layOver(ctx, gradient, w, h);
   return stroke ? outlined(base, stroke, reach * scale) : base;
