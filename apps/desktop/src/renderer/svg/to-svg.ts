@@ -20,6 +20,7 @@ import { sharePictures } from "./shared-pictures";
 import { nameSources } from "./sources";
 import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
 import { drawTextLines } from "./text-lines";
+import { tintPhotos } from "./tint-photos";
 import { placeWords } from "./words";
 
 /** Lengths such as "5.25in". */
@@ -61,6 +62,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
   try {
     // Each wraps what the ones before it write.
     undos.push(freezeVideos(objects));
+    undos.push(tintPhotos(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
     const endings = bleed > 0 ? endingAtCut(canvas, bleed) : [];
     undos.push(enlarge(endings, canvas, bleed, !spillOnly));

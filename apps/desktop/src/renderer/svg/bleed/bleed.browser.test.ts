@@ -19,6 +19,7 @@ const [frame, paintFrame] = canvasOf(100, 100);
 paintFrame.strokeStyle = "teal";
 paintFrame.lineWidth = 20;
 paintFrame.strokeRect(15, 15, 70, 70);
+const tinted = { ...photo, zunStyles: { gradientChecked: true, gradientStyle: "linear", gradientStartColor: "#ffd166", gradientEndColor: "#d81b60", gradientOpacity: 0.5 } };
 
 const BLEED = 20;
 const SIDE = 200 + 2 * BLEED;
@@ -52,6 +53,8 @@ test.each<[string, object[]]>([
   ["a faded photo in a group, through which its shadow is seen", [{ type: "group", left: 0, top: 0, width: 200, height: 200, objects: [{ ...photo, left: -100, top: -100, opacity: 0.5, shadow }] }]],
   ["a photo in a rectangle that covers the page", [{ ...photo, clipPath: { ...rect, absolutePositioned: true } }]],
   ["a faded photo in a circle that covers the page", [{ ...photo, opacity: 0.5, clipPath: { ...dot, radius: 145, left: -45, top: -45, absolutePositioned: true } }]],
+  ["a photo with a gradient", [tinted]],
+  ["an adjusted part of a photo with a gradient", [{ ...tinted, cropX: 30, width: 50, scaleX: 4, filters: [{ type: "Brightness", brightness: 0.1 }] }]],
   ["a photo in a vignette", [photo, { ...rect, width: 100, height: 50, scaleX: 2, scaleY: 4, fill: { ...veil, type: "radial", gradientUnits: "percentage", coords: { x1: 0.5, y1: 0.4, r1: 0, x2: 0.5, y2: 0.4, r2: 0.6 } } }]],
   ["a rectangle from the shapes", [{ type: "path", path: [["M", 0, 0], ["L", 50, 0], ["L", 50, 20], ["L", 0, 20], ["Z"]], left: 0, top: 0, scaleX: 4, scaleY: 10, strokeWidth: 0, fill: "teal" }]],
 ])("%s goes on in the bleed, and nothing changes inside the cut", async (_, objects) => {
@@ -103,6 +106,7 @@ test.each<[string, object[], ElementRecord?]>([
 
 test.each<[string, object[]]>([
   ["a faded photo", [{ ...photo, opacity: 0.8 }]],
+  ["a photo with a gradient", [tinted]],
   ["a drawing", [{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(drawing)}` }]],
   ["a photo below a dark veil", [photo, { ...rect, fill: veil }]],
 ])("around a sheet without bleed, %s goes on as it is, and not as a picture", async (_, objects) => {
@@ -173,6 +177,11 @@ test("a faded background photo stays the photo that it is", async () => {
   const canvas = await drawPage([]);
   canvas.backgroundImage = (await model.reviveObject({ ...photo, opacity: 0.5 })) as model.FabricObject;
   expect(toSVG(undefined, BLEED, false, true, "print")).not.toContain("image/png");
+});
+
+test("a photo with a gradient stays a photo", async () => {
+  await drawPage([tinted]);
+  expect(toSVG()).not.toContain("image/png");
 });
 
 test("a background picture that covers the page goes on in the bleed, and only there", async () => {
