@@ -3,7 +3,7 @@ import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { hideBeneathPictures } from "./svg/beneath-pictures";
 import { fillBleed } from "./svg/bleed/fill-bleed";
-import { endingAtCut } from "./svg/bleed/fills-page";
+import { endingAtCut } from "./svg/bleed/ending-at-cut";
 import { undoAll } from "./svg/overrides";
 import { withoutPageColour } from "./svg/page-colour";
 

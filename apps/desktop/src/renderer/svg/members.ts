@@ -4,6 +4,9 @@ type FabricObject = model.FabricObject;
 
 export const membersOf = (object: FabricObject): FabricObject[] => ("_objects" in object ? (object._objects as FabricObject[]) : []);
 
+/** The groups around an object, from the inside. */
+export const groupsOf = ({ group }: FabricObject): model.Group[] => (group ? [group, ...groupsOf(group)] : []);
+
 /** Objects that are to be seen, at any depth: the members of a group come before the group. */
 export const visibleObjects = (objects: FabricObject[]): FabricObject[] =>
   objects.filter(({ visible }) => visible).flatMap((object) => [...visibleObjects(membersOf(object)), object]);

@@ -30,12 +30,12 @@ function drawn(picture: HTMLImageElement): HTMLCanvasElement {
 
 const ROWS = 256;
 
-/** Looked at in strips: all of a large photo at once would take as much memory again. */
-export function isOpaque(picture: HTMLCanvasElement | HTMLImageElement): boolean {
+/** Looked at in strips: all of a large photo at once would take as much memory again. So many pixels along its `edge` don't count. */
+export function isOpaque(picture: HTMLCanvasElement | HTMLImageElement, edge = 0): boolean {
   const canvas = picture instanceof HTMLImageElement ? drawn(picture) : picture;
   const ctx = canvas.getContext("2d")!;
-  for (let top = 0; top < canvas.height; top += ROWS) {
-    const { data } = ctx.getImageData(0, top, canvas.width, Math.min(ROWS, canvas.height - top));
+  for (let top = edge; top < canvas.height - edge; top += ROWS) {
+    const { data } = ctx.getImageData(edge, top, canvas.width - 2 * edge, Math.min(ROWS, canvas.height - edge - top));
     if (new Uint32Array(data.buffer).some((pixel) => pixel >>> 24 < 255)) return false;
   }
   return true;

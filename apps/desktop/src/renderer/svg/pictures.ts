@@ -19,9 +19,11 @@ export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = pic
 
 /** Elements whose effects or masks have no counterpart in SVG become pictures. */
 export function rasteriseUnserialisable(objects: FabricObject[], multiplier = pictureScale()): Undo {
-  const drawn = outermost(objects, (object) => hasEffects(object) || isPaintedWithPicture(object) || showsItsShadow(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath)));
-  return undoAll(drawn.map((object) => drawInstead(object, multiplier)));
+  return undoAll(outermost(objects, becomesPicture).map((object) => drawInstead(object, multiplier)));
 }
+
+export const becomesPicture = (object: FabricObject): boolean =>
+  hasEffects(object) || isPaintedWithPicture(object) || showsItsShadow(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath));
 
 /** An element that can't be drawn by itself keeps its SVG. */
 export function drawInstead(object: FabricObject, multiplier?: number): Undo {

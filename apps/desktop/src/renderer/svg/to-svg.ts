@@ -3,7 +3,7 @@ import { legalInXml } from "@wenucraft/design-format";
 import { blendInSvg, cutsIntoPage } from "./blend-modes";
 import { hideBeneathPictures } from "./beneath-pictures";
 import { enlarge } from "./bleed/enlarge";
-import { endingAtCut } from "./bleed/fills-page";
+import { endingAtCut } from "./bleed/ending-at-cut";
 import { writeBleed } from "./bleed/write-bleed";
 import { freezeVideos } from "./freeze-videos";
 import { joinLetters } from "./join-letters";

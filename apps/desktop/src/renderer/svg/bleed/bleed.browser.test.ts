@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { rasterize } from "../../raster";
 import { difference, drawPage, pixelsIn, pixelsOf } from "../testing";
 import { toSVG } from "../to-svg";
-import { endingAtCut } from "./fills-page";
+import { endingAtCut } from "./ending-at-cut";
 
 const [stripes, paint] = canvasOf(100, 100);
 ["teal", "crimson", "gold", "navy"].forEach((colour, i) => {
@@ -19,7 +19,10 @@ const [frame, paintFrame] = canvasOf(100, 100);
 paintFrame.strokeStyle = "teal";
 paintFrame.lineWidth = 20;
 paintFrame.strokeRect(15, 15, 70, 70);
+
 const tinted = { ...photo, zunStyles: { gradientChecked: true, gradientStyle: "linear", gradientStartColor: "#ffd166", gradientEndColor: "#d81b60", gradientOpacity: 0.5 } };
+const group = { type: "group", left: 0, top: 0, width: 200, height: 200 };
+const member = { ...photo, left: -100, top: -100 };
 
 const BLEED = 20;
 const SIDE = 200 + 2 * BLEED;
@@ -49,12 +52,16 @@ test.each<[string, object[]]>([
   ["a photo that darkens a rectangle and its own shadow", [{ ...rect, fill: "gold" }, { ...photo, globalCompositeOperation: "multiply", shadow }]],
   ["an adjusted photo that darkens a rectangle", [{ ...rect, fill: "gold" }, { ...photo, filters: [{ type: "Brightness", brightness: 0.1 }], globalCompositeOperation: "multiply" }]],
   ["a photo below a dark veil", [photo, { ...rect, fill: veil }]],
-  ["a photo in a group", [{ type: "group", left: 0, top: 0, width: 200, height: 200, objects: [{ ...photo, left: -100, top: -100 }, { ...dot, left: 0, top: 0 }] }]],
-  ["a faded photo in a group, through which its shadow is seen", [{ type: "group", left: 0, top: 0, width: 200, height: 200, objects: [{ ...photo, left: -100, top: -100, opacity: 0.5, shadow }] }]],
+  ["a photo in a group", [{ ...group, objects: [member, { ...dot, left: 0, top: 0 }] }]],
+  ["a faded photo in a group, through which its shadow is seen", [{ ...group, objects: [{ ...member, opacity: 0.5, shadow }] }]],
   ["a photo in a rectangle that covers the page", [{ ...photo, clipPath: { ...rect, absolutePositioned: true } }]],
   ["a faded photo in a circle that covers the page", [{ ...photo, opacity: 0.5, clipPath: { ...dot, radius: 145, left: -45, top: -45, absolutePositioned: true } }]],
   ["a photo with a gradient", [tinted]],
   ["an adjusted part of a photo with a gradient", [{ ...tinted, cropX: 30, width: 50, scaleX: 4, filters: [{ type: "Brightness", brightness: 0.1 }] }]],
+  ["a picture with a gradient", [{ ...tinted, src: stripes.toDataURL() }]],
+  ["a photo in a faded group with a shadow", [{ ...group, opacity: 0.5, objects: [member, { ...dot, left: 0, shadow }] }]],
+  ["a photo in a masked group", [{ ...group, clipPath: { ...rect, absolutePositioned: true }, objects: [member] }]],
+  ["a photo with an outline", [{ ...photo, width: 96, height: 96, stroke: "navy", strokeWidth: 8 }]],
   ["a photo in a vignette", [photo, { ...rect, width: 100, height: 50, scaleX: 2, scaleY: 4, fill: { ...veil, type: "radial", gradientUnits: "percentage", coords: { x1: 0.5, y1: 0.4, r1: 0, x2: 0.5, y2: 0.4, r2: 0.6 } } }]],
   ["a rectangle from the shapes", [{ type: "path", path: [["M", 0, 0], ["L", 50, 0], ["L", 50, 20], ["L", 0, 20], ["Z"]], left: 0, top: 0, scaleX: 4, scaleY: 10, strokeWidth: 0, fill: "teal" }]],
 ])("%s goes on in the bleed, and nothing changes inside the cut", async (_, objects) => {
@@ -77,6 +84,9 @@ const even = { type: "linear", coords: { x1: 0, y1: 0, x2: 0, y2: 200 }, colorSt
 const [wash, paintWash] = canvasOf(100, 100);
 paintWash.fillStyle = half;
 paintWash.fillRect(0, 0, 100, 100);
+paintPlain.clearRect(20, 20, 60, 60);
+const border = { ...photo, src: plain.toDataURL() };
+const middle = { ...rect, left: 30, top: 30, width: 140, height: 140 };
 
 test.each<[string, object[], ElementRecord?]>([
   ["a photo", [sheet]],
@@ -86,12 +96,17 @@ test.each<[string, object[], ElementRecord?]>([
   ["a photo that darkens a rectangle", [{ ...rect, fill: "gold" }, { ...sheet, globalCompositeOperation: "multiply" }]],
   ["a faded photo that hangs over a rectangle at its sides", [{ ...rect, fill: "gold" }, { ...sheet, left: -5, scaleX: 2.1, opacity: 0.5 }]],
   ["a rectangle that misses two edges by a hair", [{ ...rect, left: 0.4, top: 0.3 }]],
-  ["a photo in a faded group", [{ type: "group", left: 0, top: 0, width: 200, height: 200, opacity: 0.5, objects: [{ ...sheet, left: -100, top: -100 }] }]],
+  ["a photo in a faded group", [{ ...group, opacity: 0.5, objects: [{ ...sheet, left: -100, top: -100 }] }]],
   ["a photo below a dark veil", [sheet, { ...rect, fill: "black", opacity: 0.5 }]],
   ["a photo below a veil with a gradient", [sheet, { ...rect, fill: even }]],
   ["a rectangle with room for an outline that it doesn't have", [{ ...rect, stroke: null, strokeWidth: 1 }]],
-  ["a drawing with a part on another", [{ type: "group", zunElementType: "shape", left: 0, top: 0, width: 200, height: 200, objects: ["gold", "teal"].map((fill) => ({ ...rect, left: -100, top: -100, fill })) }]],
+  ["a drawing with a part on another", [{ ...group, zunElementType: "shape", objects: ["gold", "teal"].map((fill) => ({ ...rect, left: -100, top: -100, fill })) }]],
+  ["a frame", [{ ...rect, fill: "gold" }, border, middle]],
+  ["a frame that was placed by hand", [{ ...rect, fill: "gold" }, { ...border, left: 0.4, top: -0.3 }, middle]],
+  ["a frame that hangs over by a little", [{ ...rect, fill: "gold" }, { ...border, left: -2, top: -2, scaleX: 2.04, scaleY: 2.04 }, middle]],
+  ["an outline as a frame", [{ ...rect, fill: "gold" }, { ...rect, width: 160, height: 160, fill: "", stroke: "teal", strokeWidth: 40 }, middle]],
   ["a drawing as a picture", [{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(drawing)}` }]],
+  ["a drawing that was placed by hand", [{ ...photo, src: `data:image/svg+xml,${encodeURIComponent(drawing)}`, left: 0.4, top: 0.3 }]],
   ["a background photo", [], sheet],
   ["a faded background photo", [], { ...sheet, opacity: 0.5 }],
   ["a see-through background picture", [], { ...sheet, src: wash.toDataURL() }],
@@ -136,10 +151,9 @@ test("the shadow of a photo that fills the page doesn't fall into the bleed", as
 });
 
 test.each<[string, object]>([
-  ["a frame", { ...photo, src: frame.toDataURL() }],
+  ["a frame inside the cut", { ...photo, src: frame.toDataURL() }],
   ["a photo in a circle", { ...photo, clipPath: { type: "circle", radius: 100, left: 0, top: 0, absolutePositioned: true } }],
-  ["a photo with an outline", { ...photo, stroke: "navy", strokeWidth: 4 }],
-  ["a rectangle with round corners", { ...rect, rx: 10, ry: 10 }],
+  ["a frame that was made for the bleed", { ...border, left: -15, top: -15, scaleX: 2.3, scaleY: 2.3 }],
   ["a rectangle that covers the bleed, but for a rounding", { ...rect, left: -BLEED, top: -BLEED, width: SIDE - 1e-9, height: SIDE }],
 ])("%s stays alone in the bleed", async (_, object) => {
   expect(endingAtCut(await drawPage([object]), BLEED)).toEqual([]);

@@ -1,48 +1,38 @@
-import { isSvgUrl, model, withProps } from "@wenucraft/canvas-engine";
+import { model, withProps } from "@wenucraft/canvas-engine";
 import { overrideSvg, type Undo, undoAll } from "../overrides";
-import { castsShadow } from "../pictures";
-import { isOpaqueOnPage, missAtCut, missedBy } from "./fills-page";
+import { canBeTwice, isShape, lastDrawn } from "./as-it-is";
+import { type Ending, missedBy } from "./ending-at-cut";
 
 type FabricObject = model.FabricObject;
 type Gradient = model.Gradient<"linear"> | model.Gradient<"radial">;
 
 /**
- * In a file, what fills the page goes on beyond it as it is, a little larger: programs round its edge, and would show white there.
+ * In a file, what covers the page goes on beyond it as it is, a little larger: programs round its edge, and would show white there.
  * `isCut`: in a bleed, a photo goes on as in a mirror, or another part of it would show where the cut lies beside.
  */
-export function enlarge(endings: FabricObject[], canvas: model.Canvas, around: number, isCut: boolean): Undo {
+export function enlarge(endings: Ending[], canvas: model.Canvas, around: number, isCut: boolean): Undo {
   const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
   const scale = 1 + (2 * (around + 2 * missedBy(canvas))) / Math.min(w, h);
   const grown: model.TMat2D = [scale, 0, 0, scale, (w / 2) * (1 - scale), (h / 2) * (1 - scale)];
-  return undoAll(endings.filter((element) => canBeTwice(element, canvas)).map((element) => {
+  const seen = isCut ? endings.slice(lastDrawn(endings) + 1) : endings.filter(canBeTwice);
+  return undoAll(seen.map((ending) => {
+    const { element } = ending;
     const group = element.group?.calcTransformMatrix() ?? model.iMatrix;
     const inGroup = (onPage: model.TMat2D) => multiply(model.util.invertTransform(group), onPage, group);
     if (isShape(element)) return spread(element, inGroup(grown));
-    return layOnCopies(element, [grown, ...(isCut && isPhotoOnPage(element) ? mirrorsOf(element, canvas) : [])].map(inGroup));
+    return layOnCopies(element, [grown, ...(isCut ? mirrorsOf(ending, canvas) : [])].map(inGroup));
   }));
 }
 
-/** Whether that will do for a bleed, too. Where the cut goes through a pixel, all parts of a drawing that end there would show. */
-export const goesOnAsItIs = (element: FabricObject, canvas: model.Canvas): boolean =>
-  canBeTwice(element, canvas) && (isShape(element) || isPhotoOnPage(element));
-
-const isPhotoOnPage = (element: FabricObject) => element instanceof model.FabricImage && !isSvgUrl(element.getSrc());
-
 /** At each side, a hair below the photo, whose edge may be soft. The corners between them are the larger copy's. */
-function mirrorsOf(photo: FabricObject, canvas: model.Canvas): model.TMat2D[] {
+function mirrorsOf({ miss }: Ending, canvas: model.Canvas): model.TMat2D[] {
   const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
-  const inside = Math.max(missAtCut(photo, canvas), missedBy(canvas) / 4);
+  const inside = Math.max(miss, missedBy(canvas) / 4);
   return [
     ...[inside, w - inside].map((x): model.TMat2D => [-1, 0, 0, 1, 2 * x, 0]),
     ...[inside, h - inside].map((y): model.TMat2D => [1, 0, 0, -1, 0, 2 * y]),
   ];
 }
-
-/** A shadow would fall onto what goes on there. A background picture may have holes, through which a larger one would show. */
-const canBeTwice = (element: FabricObject, canvas: model.Canvas) =>
-  !castsShadow(element) && (element !== canvas.backgroundImage || isOpaqueOnPage(element, canvas));
-
-const isShape = (element: FabricObject) => !(element instanceof model.FabricImage || element instanceof model.Group || element.fill instanceof model.Pattern);
 
 /** Half transparent, it can't lie on another. */
 function spread(shape: FabricObject, larger: model.TMat2D): Undo {

@@ -1,14 +1,14 @@
 import { type Area, canvasOf, model, withProps } from "@wenucraft/canvas-engine";
+import { groupsOf } from "../members";
 import { override, type Undo, undoAll } from "../overrides";
-import { formOf, inUnits, missAtCut } from "./fills-page";
+import type { Ending } from "./ending-at-cut";
+import { formOf, inUnits } from "./form";
 
 type FabricObject = model.FabricObject;
 
 /** On a drawing surface, the page goes on beyond its cut as in a mirror, wherever what fills it doesn't reach. What lies above is drawn after that. */
-export const fillBleed = (endings: FabricObject[], canvas: model.Canvas, bleed: number): Undo =>
-  undoAll(endings.flatMap((element) => [...groupsOf(element).map((group) => makeRoom(group, bleed)), mirrorAround(element, canvas)]));
-
-const groupsOf = ({ group }: FabricObject): model.Group[] => (group ? [group, ...groupsOf(group)] : []);
+export const fillBleed = (endings: Ending[], canvas: model.Canvas, bleed: number): Undo =>
+  undoAll(endings.flatMap((ending) => [...groupsOf(ending.element).map((group) => makeRoom(group, bleed)), mirrorAround(ending, canvas)]));
 
 export const outermostOf = (element: FabricObject): FabricObject => groupsOf(element).at(-1) ?? element;
 
@@ -23,10 +23,9 @@ function makeRoom(group: model.Group, around: number): Undo {
   });
 }
 
-function mirrorAround(element: FabricObject, canvas: model.Canvas): Undo {
+function mirrorAround({ element, miss }: Ending, canvas: model.Canvas): Undo {
   const onPage = outermostOf(element);
   const { render } = onPage;
-  const miss = missAtCut(element, canvas);
   return override(onPage, "render", (ctx) => {
     render.call(onPage, ctx);
     const toPixels = ctx.getTransform();
@@ -56,7 +55,8 @@ function mirrorAround(element: FabricObject, canvas: model.Canvas): Undo {
 
 /** In pixels: what lies beyond the cut at each side, corners included, and the hair inside it that an element may `miss`. */
 function sidesOf(canvas: model.Canvas, { a: scale, e, f }: DOMMatrix, { width, height }: HTMLCanvasElement, miss: number): (Area & { mirror: model.TMat2D })[] {
-  const hair = Math.ceil(miss * scale);
+  // But for a rounding.
+  const hair = Math.ceil(miss * scale - 0.01);
   const [left, top] = [Math.round(e) + hair, Math.round(f) + hair];
   const [right, bottom] = [Math.round(e + canvas.zun_canvas_width * scale) - hair, Math.round(f + canvas.zun_canvas_height * scale) - hair];
   const sides: (Area & { mirror: model.TMat2D })[] = [
@@ -70,11 +70,21 @@ function sidesOf(canvas: model.Canvas, { a: scale, e, f }: DOMMatrix, { width, h
 
 /** Where an element reaches there. The pixels that it fills in part don't count: they hold what lies beneath. */
 function wholePixelsOf(element: FabricObject, canvas: model.Canvas, { a: scale, e, f }: DOMMatrix, side: Area): HTMLCanvasElement {
-  const form = formOf(element, canvas, inUnits(side, scale, e, f), scale);
+  const area = inUnits(side, scale, e, f);
+  // Most end at the cut, and some take long to draw.
+  if (!reachesInto(element, area, 1 / scale)) return canvasOf(side.width, side.height)[0];
+  const form = formOf(element, canvas, area, scale);
   const ctx = form.getContext("2d")!;
   ctx.resetTransform();
   ctx.globalCompositeOperation = "destination-in";
   // Each time, what is half there becomes a quarter.
   for (let times = 0; times < 8; times += 1) ctx.drawImage(form, 0, 0);
   return form;
+}
+
+/** By more than a pixel. */
+function reachesInto(element: FabricObject, area: Area, pixel: number): boolean {
+  const box = element.getBoundingRect();
+  const overlaps = (side: "left" | "top", length: "width" | "height") => Math.min(box[side] + box[length], area[side] + area[length]) - Math.max(box[side], area[side]) > pixel;
+  return overlaps("left", "width") && overlaps("top", "height");
 }

@@ -1,29 +1,31 @@
 import { type Area, canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
 import { overrideSvg, type Undo } from "../overrides";
 import { photoAsText } from "../photo";
-import { goesOnAsItIs } from "./enlarge";
+import { lastDrawn } from "./as-it-is";
+import type { Ending } from "./ending-at-cut";
 import { fillBleed, outermostOf } from "./fill-bleed";
-import { inUnits, missedBy } from "./fills-page";
+import { inUnits } from "./form";
 
 type FabricObject = model.FabricObject;
 
-/** In printed dots: by how much the bleed lies over the cut, so that no seam shows. */
+/** In printed dots: by how much the bleed lies over what ends at the cut, so that no seam shows. */
 const SEAM = 3;
 /** A longer drawing surface stays empty. */
 const LONGEST = 16_000;
 
 /** In a file, what can't go on as it is gets a picture of its bleed around it, and of all that lies below. What lies above goes on by itself. */
-export function writeBleed(endings: FabricObject[], canvas: model.Canvas, bleed: number, dots: number): Undo {
-  const last = endings.filter((element) => !goesOnAsItIs(element, canvas)).at(-1);
+export function writeBleed(endings: Ending[], canvas: model.Canvas, bleed: number, dots: number): Undo {
+  const last = endings[lastDrawn(endings)];
   if (!last) return () => {};
-  const onPage = outermostOf(last);
+  const onPage = outermostOf(last.element);
   const { backgroundColor } = canvas;
   return overrideSvg(onPage, (own) => {
     // Pictures that were written are filtered by now.
     const page = own();
     const undo = fillBleed(endings, canvas, bleed);
     try {
-      const draw = () => stripsOf(canvas, bleed, dots).map(([drawn, kept, scale]) => drawStrip(canvas, onPage, drawn, kept, scale));
+      const miss = Math.max(...endings.map((ending) => ending.miss));
+      const draw = () => stripsOf(canvas, bleed, miss, dots).map(([drawn, kept, scale]) => drawStrip(canvas, onPage, drawn, kept, scale));
       return page + withProps(canvas, { backgroundColor }, draw).join("");
     } finally {
       undo();
@@ -32,19 +34,20 @@ export function writeBleed(endings: FabricObject[], canvas: model.Canvas, bleed:
 }
 
 /** One along each side, in dots from the corner of the page: what is drawn, as much of the page as of the bleed that mirrors it, and the part that is kept. */
-function stripsOf(canvas: model.Canvas, bleed: number, dots: number): [drawn: Area, kept: Area, scale: number][] {
+function stripsOf(canvas: model.Canvas, bleed: number, miss: number, dots: number): [drawn: Area, kept: Area, scale: number][] {
   const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
   const scale = Math.min(Math.max(1, dots), LONGEST / (Math.max(w, h) + 2 * bleed));
   const out = Math.ceil(bleed * scale);
-  const deep = 2 * (out + Math.ceil(missedBy(canvas) * scale));
+  const inside = Math.ceil(miss * scale);
+  const [deep, over] = [2 * (out + inside), inside + SEAM];
   const [width, height] = [Math.round(w * scale), Math.round(h * scale)];
   const lying = { left: -out, width: width + 2 * out };
   const standing = { top: 0, height };
   return [
-    [{ ...lying, top: -out, height: deep }, { ...lying, top: -out, height: out + SEAM }, scale],
-    [{ ...lying, top: height + out - deep, height: deep }, { ...lying, top: height - SEAM, height: out + SEAM }, scale],
-    [{ ...standing, left: -out, width: deep }, { ...standing, left: -out, width: out + SEAM }, scale],
-    [{ ...standing, left: width + out - deep, width: deep }, { ...standing, left: width - SEAM, width: out + SEAM }, scale],
+    [{ ...lying, top: -out, height: deep }, { ...lying, top: -out, height: out + over }, scale],
+    [{ ...lying, top: height + out - deep, height: deep }, { ...lying, top: height - over, height: out + over }, scale],
+    [{ ...standing, left: -out, width: deep }, { ...standing, left: -out, width: out + over }, scale],
+    [{ ...standing, left: width + out - deep, width: deep }, { ...standing, left: width - over, width: out + over }, scale],
   ];
 }
 

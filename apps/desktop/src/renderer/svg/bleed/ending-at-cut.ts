@@ -1,0 +1,65 @@
+import { isPattern, isPicture, model } from "@wenucraft/canvas-engine";
+import { outermost } from "../members";
+import { isOpaque } from "../photo";
+import { formOf } from "./form";
+
+type FabricObject = model.FabricObject;
+
+/** What spans the page and ends at its cut, or misses it by a hair. */
+export interface Ending {
+  element: FabricObject;
+  /** Whether it covers all of the page, however faded it is: a dark veil does, a frame doesn't. */
+  isWhole: boolean;
+  /** How far inside the cut it may begin. */
+  miss: number;
+}
+
+/** By how much an element may miss an edge of the page: where all of it is shown, nobody sees a pixel on the screen. */
+export const missedBy = ({ zun_canvas_width: w, zun_canvas_height: h }: model.Canvas): number => Math.max(0.5, w / 500, h / 500);
+
+/** From below, the background picture first. */
+export function endingAtCut(canvas: model.Canvas, bleed: number): Ending[] {
+  const { backgroundImage } = canvas;
+  const elements = outermost([...(backgroundImage ? [backgroundImage] : []), ...canvas.getObjects()], isOnePiece);
+  return elements.map((element) => endingOf(element, canvas, bleed)).filter((ending) => ending !== undefined);
+}
+
+/** A drawing ends with all of its parts, a group with each member. A pattern goes on by itself. */
+const isOnePiece = (element: FabricObject) => (element instanceof model.Group ? isPicture(element) : !isPattern(element));
+
+function endingOf(element: FabricObject, canvas: model.Canvas, bleed: number): Ending | undefined {
+  const miss = missOf(element, canvas);
+  if (miss > missedBy(canvas)) return undefined;
+  const form = formOnPage(element, canvas);
+  const isWhole = isOpaque(form, 1);
+  // A frame that reaches well into the bleed was made for it. A photo there may lie askew, and leave white corners.
+  const hasBleed = miss < -bleed / 2 && (!isWhole || isOpaque(formOnPage(element, canvas, bleed)));
+  if (hasBleed || !(isWhole || hasInkAlongEdge(form))) return undefined;
+  const isSoft = isWhole && !isOpaque(form);
+  return { element, isWhole, miss: isSoft ? missedBy(canvas) : Math.max(0, miss) };
+}
+
+/** How far the page's corners lie outside of an element; below zero, inside. Its box has room for an outline that it may lack. */
+function missOf(element: FabricObject, { zun_canvas_width: w, zun_canvas_height: h }: model.Canvas): number {
+  const toElement = model.util.invertTransform(element.calcTransformMatrix());
+  const corners = [0, w].flatMap((x) => [0, h].map((y) => new model.Point(x, y).transform(toElement)));
+  const scale = element.getObjectScaling();
+  const outline = element.hasStroke() ? (element.strokeWidth / 2) * (element.strokeUniform ? 1 : Math.min(scale.x, scale.y)) : 0;
+  return Math.max(...corners.flatMap(({ x, y }) => [(Math.abs(x) - element.width / 2) * scale.x, (Math.abs(y) - element.height / 2) * scale.y])) - outline;
+}
+
+/** On the page and so much `around` it. Small: only what shines through counts. */
+function formOnPage(element: FabricObject, canvas: model.Canvas, around = 0): HTMLCanvasElement {
+  const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
+  return formOf(element, canvas, { left: -around, top: -around, width: w + 2 * around, height: h + 2 * around }, Math.min(1, 500 / Math.max(w, h)));
+}
+
+/** On a fifth of a side or more: a circle only touches it. */
+function hasInkAlongEdge(form: HTMLCanvasElement): boolean {
+  const { width, height } = form;
+  const isInked = (...side: [x: number, y: number, width: number, height: number]) => {
+    const pixels = new Uint32Array(form.getContext("2d")!.getImageData(...side).data.buffer);
+    return pixels.filter((pixel) => pixel >>> 24 > 0).length >= pixels.length / 5;
+  };
+  return isInked(0, 0, width, 1) || isInked(0, height - 1, width, 1) || isInked(0, 0, 1, height) || isInked(width - 1, 0, 1, height);
+}
