@@ -15,7 +15,7 @@ function layOnWholePixels() {
   BaseFabricObject.prototype._updateCacheCanvas = function () {
     const isCleared = update.call(this);
     const { _cacheCanvas: bitmap, _cacheContext: ctx, zoomX = 1, zoomY = 1 } = this;
-    if (!bitmap || !ctx || (isMoving(this as FabricObject) && !isCleared)) return isCleared;
+    if (!bitmap || !ctx || isRepeated(this as FabricObject) || (isMoving(this as FabricObject) && !isCleared)) return isCleared;
     const sharpness = this.getCanvasRetinaScaling();
     const toPage = util.multiplyTransformMatrixArray([[sharpness, 0, 0, sharpness, 0, 0], this.getViewportTransform(), this.calcTransformMatrix(), [1 / zoomX, 0, 0, 1 / zoomY, 0, 0]]);
     // Mirrored or turned by a quarter, its pixels are still the page's.
@@ -55,8 +55,11 @@ function drawLargeTextsDirectly() {
 const needsBitmap = (text: FabricText): boolean =>
   text.needsItsOwnCache() || text.getObjectOpacity() < 1 || Boolean(text.shadow) || (text.globalCompositeOperation || "source-over") !== "source-over";
 
-/** Nobody sees small letters on what is dragged, or enters a film: it keeps the bitmap that it has. All tiles of a pattern share one. */
-export const isMoving = (object: FabricObject): boolean => !isOnPage(object) || object.canvas!._currentTransform !== null || object.type === "textboxPattern";
+/** Nobody sees small letters on what is dragged, or enters a film: it keeps the bitmap that it has. */
+export const isMoving = (object: FabricObject): boolean => !isOnPage(object) || object.canvas!._currentTransform !== null || isRepeated(object);
+
+/** All tiles of a pattern share one, and most lie between pixels. */
+const isRepeated = ({ type }: FabricObject): boolean => type === "textboxPattern";
 
 /** And in no film, where letters have to look the same before and after they have landed. */
 const isOnPage = ({ canvas }: FabricObject): boolean => canvas instanceof Canvas;
