@@ -68,6 +68,8 @@ it("while a text is open, all that stands still is there again, too, and nothing
   const draw = vi.spyOn(canvas.item(0), "render");
   restart(() => {
     canvas.renderAll();
+    canvas.item(0).dirty = true;
+    expect(canvas.isTargetTransparent(canvas.item(0), 40, 40)).toBe(false);
     expect(draw).not.toHaveBeenCalled();
   });
   await expectAgain(canvas, before);

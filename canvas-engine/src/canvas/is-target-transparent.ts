@@ -6,6 +6,8 @@ export const IsTargetTransparentHook: Hook = {
     const drawnAlone = Canvas.prototype.isTargetTransparent;
 
     Canvas.prototype.isTargetTransparent = function (target, x, y) {
+      // While a graphics driver restarts, nothing can be drawn to look at.
+      if (this["pixelFindContext"].isContextLost()) return false;
       const isActive = target === this.getActiveObject();
       if (isActive && isNearHandle(target, x, y, this.targetFindTolerance)) return false;
       if (isActive || !hasFreshBitmap(target)) return drawnAlone.call(this, target, x, y);
