@@ -4,6 +4,8 @@ declare module "fabric" {
   interface StaticCanvas {
     /** A person edits on it: what couldn't be loaded is marked, and large photos are drawn from small copies. */
     isForEditing?: boolean;
+    /** It plays a design, whose elements enter and go. */
+    isFilm?: boolean;
   }
 }
 

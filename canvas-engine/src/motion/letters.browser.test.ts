@@ -1,11 +1,12 @@
 import { beforeAll, expect, it } from "vitest";
 import { FONT } from "../canvas/test-board";
 import { CurvedText } from "../lib/curved-text/curved-text";
-import { difference, pageOf } from "../lib/testing";
-import { FabricText, Gradient, Path, Shadow, Textbox, TextPath } from "../model";
+import { difference } from "../lib/testing";
+import { type FabricObject, FabricText, Gradient, Path, Shadow, Textbox, TextPath } from "../model";
 import { registerHooks } from "../page/install";
 import { canvasOf } from "../util/surface";
 import { hasLetters, lettersOf } from "./letters";
+import { Stage } from "./stage";
 
 beforeAll(registerHooks);
 
@@ -14,6 +15,13 @@ const gradient = new Gradient({ type: "linear", coords: { x1: 0, y1: 0, x2: 200,
 const outlined = { zunStyles: { strokeLayers: [{ color: "#ff0000", width: 12 }] } };
 const outline = { fill: "#ffff00", stroke: "#0000ff", strokeWidth: 6, paintFirst: "stroke" } as const;
 const shadow = () => new Shadow({ color: "#008000", offsetX: -12, offsetY: 4 });
+
+function filmed(...objects: FabricObject[]): HTMLCanvasElement {
+  const stage = new Stage(undefined, { width: 320, height: 320, enableRetinaScaling: false, renderOnAddRemove: false });
+  stage.add(...objects);
+  stage.show(objects);
+  return stage.getElement();
+}
 
 /** Single letters fall on other fractions of a pixel, which nobody sees. */
 function small(picture: HTMLCanvasElement): HTMLCanvasElement {
@@ -42,11 +50,11 @@ it.each<[string, () => object]>([
   ["on a path, underlined", () => new TextPath("abcdef", { ...look, top: 100, underline: true, pathAlign: "center", path: new Path("M 0 0 Q 100 100 200 0", { visible: false }) })],
   ["around a path, spaced", () => new TextPath("abcdef", { ...look, top: 100, charSpacing: 300, pathAlign: "center", path: new Path("M 0 0 Q 100 100 200 0", { visible: false }) })],
 ])("the letters of a text %s stand where the text draws them", (_, make) => {
-  const whole = pageOf(320, 320, make() as FabricText).getElement();
+  const whole = filmed(make() as FabricText);
   const text = make() as FabricText;
-  pageOf(320, 320, text);
-  const letters = pageOf(320, 320, ...lettersOf(text).flat()).getElement();
-  expect(difference(whole, pageOf(320, 320).getElement())).toBeGreaterThan(0.005);
+  filmed(text);
+  const letters = filmed(...lettersOf(text).flat());
+  expect(difference(whole, filmed())).toBeGreaterThan(0.005);
   expect(difference(small(whole), small(letters))).toBe(0);
 });
 

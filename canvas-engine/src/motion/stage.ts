@@ -2,6 +2,7 @@ import { type FabricObject, StaticCanvas } from "../model";
 
 /** A canvas that holds every page of a design, and draws what is on at the moment. */
 export class Stage extends StaticCanvas {
+  override isFilm = true;
   declare private shown?: FabricObject[];
 
   show(objects: FabricObject[]): void {

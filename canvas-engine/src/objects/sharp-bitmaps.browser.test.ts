@@ -56,6 +56,14 @@ it.each<[string, object, object?]>([
   expect(shown! / plain!).toBeGreaterThan(0.9);
 });
 
+it("a picture of a small text alone is as sharp, though the text has a bitmap for the page", async () => {
+  const canvas = await openBoard();
+  const text = addText(canvas, "Saturday at four", { left: 60.45, top: 60.3, fontSize: 14 });
+  const shown = text.toCanvasElement();
+  withoutBitmap(text);
+  expect(difference(shown, text.toCanvasElement())).toBe(0);
+});
+
 function contrast(surface: HTMLCanvasElement): number {
   const { data } = surface.getContext("2d")!.getImageData(0, 0, surface.width, surface.height);
   let sum = 0;

@@ -1,4 +1,4 @@
-import { BaseFabricObject, Canvas, type FabricObject, FabricText, Group, Point, util } from "../model";
+import { BaseFabricObject, type FabricObject, FabricText, Group, Point, util } from "../model";
 import { isText } from "../util/kinds";
 import { withMembers } from "./with-members";
 
@@ -36,7 +36,7 @@ function refineTurnedTexts() {
   for (const { prototype } of [FabricText, Group] as { prototype: FabricObject }[]) {
     const { getTotalObjectScaling: measure } = prototype;
     prototype.getTotalObjectScaling = function () {
-      const isAskew = isOnPage(this) && !isWhole(this.getTotalAngle() / 90) && withMembers([this]).some(isText);
+      const isAskew = !isInFilm(this) && !isWhole(this.getTotalAngle() / 90) && withMembers([this]).some(isText);
       return measure.call(this).scalarMultiply(isAskew ? 1.5 : 1);
     };
   }
@@ -56,13 +56,13 @@ const needsBitmap = (text: FabricText): boolean =>
   text.needsItsOwnCache() || text.getObjectOpacity() < 1 || Boolean(text.shadow) || (text.globalCompositeOperation || "source-over") !== "source-over";
 
 /** Nobody sees small letters on what is dragged, or enters a film: it keeps the bitmap that it has. */
-export const isMoving = (object: FabricObject): boolean => !isOnPage(object) || object.canvas!._currentTransform !== null || isRepeated(object);
+export const isMoving = (object: FabricObject): boolean => isInFilm(object) || Boolean(object.canvas?._currentTransform) || isRepeated(object);
 
 /** All tiles of a pattern share one, and most lie between pixels. */
 const isRepeated = ({ type }: FabricObject): boolean => type === "textboxPattern";
 
-/** And in no film, where letters have to look the same before and after they have landed. */
-const isOnPage = ({ canvas }: FabricObject): boolean => canvas instanceof Canvas;
+/** There, letters have to look the same before and after they have landed. */
+const isInFilm = ({ canvas }: FabricObject): boolean => Boolean(canvas?.isFilm);
 
 /** But for what can't be seen. */
 export const isWhole = (pixels: number): boolean => Math.abs(pixels - Math.round(pixels)) < 1e-3;
