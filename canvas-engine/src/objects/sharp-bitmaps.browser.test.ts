@@ -44,6 +44,7 @@ it.each<[string, object, object?]>([
   ["with a further outline", { zunStyles: { strokeLayers: [{ color: "#ffcc00", width: 2 }] } }],
   ["in a group", {}, {}],
   ["in a box that is wider than a bitmap may be", { width: 9000 }],
+  ["in a group that is wider than a bitmap may be", { width: 9000 }, {}],
 ])("a small text %s is as sharp as without a bitmap wherever it stands", async (_, settings, around) => {
   expect(difference(...(await shownAndPlain(settings, around)))).toBe(0);
 });

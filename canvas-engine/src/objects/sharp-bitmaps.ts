@@ -5,8 +5,8 @@ import { withMembers } from "./with-members";
 /** Elements are drawn on bitmaps of their own first, which would blur small letters. With these, the page looks as if there were none. */
 export function sharpenBitmaps(): void {
   layOnWholePixels();
-  refineTurnedTexts();
-  drawLargeTextsDirectly();
+  refineTurnedBitmaps();
+  drawTextsDirectly();
 }
 
 /** Drawn with its element's own fraction of a pixel, a bitmap falls onto whole ones of the page. */
@@ -31,35 +31,44 @@ function layOnWholePixels() {
   };
 }
 
-/** Askew, letters fall between pixels wherever their bitmap lies: more of its own make up for it. */
-function refineTurnedTexts() {
+/** Askew, letters fall between pixels wherever the bitmap lies that they need: more of its own make up for it. */
+function refineTurnedBitmaps() {
   for (const { prototype } of [FabricText, Group] as { prototype: FabricObject }[]) {
     const { getTotalObjectScaling: measure } = prototype;
     prototype.getTotalObjectScaling = function () {
-      const isAskew = !isInFilm(this) && !isWhole(this.getTotalAngle() / 90) && withMembers([this]).some(isText);
-      return measure.call(this).scalarMultiply(isAskew ? 1.5 : 1);
+      const isFiner = isAskew(this) && withMembers([this]).some(isText);
+      return measure.call(this).scalarMultiply(isFiner ? 1.5 : 1);
     };
   }
 }
 
-/** The bitmap of a text that is looked at from near would lack pixels. */
-function drawLargeTextsDirectly() {
-  const { shouldCache } = FabricText.prototype;
-  FabricText.prototype.shouldCache = function () {
-    this.ownCaching = shouldCache.call(this) && (needsBitmap(this) || !this._limitCacheSize(this._getCacheCanvasDimensions()).capped);
-    return this.ownCaching;
-  };
+function drawTextsDirectly() {
+  for (const { prototype } of [FabricText, Group] as { prototype: FabricObject }[]) {
+    const { shouldCache } = prototype;
+    prototype.shouldCache = function () {
+      this.ownCaching = shouldCache.call(this) && (needsBitmap(this) || !isBlurredByBitmap(this));
+      return this.ownCaching;
+    };
+  }
 }
 
-/** To be faded, blended or to cast a shadow as a whole. */
-const needsBitmap = (text: FabricText): boolean =>
-  text.needsItsOwnCache() || text.getObjectOpacity() < 1 || Boolean(text.shadow) || (text.globalCompositeOperation || "source-over") !== "source-over";
+/** From near, it would lack pixels. A turned text is drawn in a tenth of the time without one, too; the shapes beside it in a group aren't. */
+const isBlurredByBitmap = (object: FabricObject): boolean =>
+  (isText(object) && isAskew(object)) || (object._limitCacheSize(object._getCacheCanvasDimensions()).capped === true && withMembers([object]).some(isText));
+
+/** To be faded, blended or to cast a shadow as a whole. A group's members blend with each other, not with the page. */
+const needsBitmap = (object: FabricObject): boolean =>
+  object.needsItsOwnCache() || object.getObjectOpacity() < 1 || Boolean(object.shadow) || withMembers([object]).some(isBlended);
+
+const isBlended = ({ globalCompositeOperation: operation }: FabricObject): boolean => (operation || "source-over") !== "source-over";
 
 /** Nobody sees small letters on what is dragged, or enters a film: it keeps the bitmap that it has. */
 export const isMoving = (object: FabricObject): boolean => isInFilm(object) || Boolean(object.canvas?._currentTransform) || isRepeated(object);
 
 /** All tiles of a pattern share one, and most lie between pixels. */
 const isRepeated = ({ type }: FabricObject): boolean => type === "textboxPattern";
+
+const isAskew = (object: FabricObject): boolean => !isInFilm(object) && !isWhole(object.getTotalAngle() / 90);
 
 /** There, letters have to look the same before and after they have landed. */
 const isInFilm = ({ canvas }: FabricObject): boolean => Boolean(canvas?.isFilm);

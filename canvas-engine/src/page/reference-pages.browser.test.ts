@@ -48,12 +48,8 @@ it.each(Object.entries(pages).flatMap(([name, objects]) => [1, 1.6].map((zoom) =
 
     const reference = new bare.StaticCanvas(undefined, { width: WIDTH * zoom, height: HEIGHT * zoom });
     await reference.loadFromJSON(structuredClone({ objects, background: "#f7f4ee" }));
-    for (const object of reference.getObjects("textbox", "rect")) {
-      const scaling = object.getTotalObjectScaling;
-      // Askew, texts are drawn from finer bitmaps; others would blur between two pixels.
-      if (object.angle) object.getTotalObjectScaling = () => scaling.call(object).scalarMultiply(1.5);
-      else object.objectCaching = false;
-    }
+    // Their bitmaps would blur them between two pixels.
+    for (const object of reference.getObjects("textbox", "rect")) object.objectCaching = false;
     reference.setZoom(zoom);
     reference.renderAll();
 
