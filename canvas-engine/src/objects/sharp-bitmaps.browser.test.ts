@@ -65,6 +65,18 @@ it("a picture of a small text alone is as sharp, though the text has a bitmap fo
   expect(difference(shown, text.toCanvasElement())).toBe(0);
 });
 
+it("a glow in a group is as wide once the group is turned, and from near", async () => {
+  const glowing = { type: "rect", left: -150, top: -100, width: 300, height: 200, strokeWidth: 0, shadow: { color: "#000000", blur: 40 } };
+  const objects = [glowing, { type: "textbox", left: -150, top: -100, width: 300, text: "Tea" }];
+  const glow = async (angle: number, zoom: number) => {
+    const surface = picture(await openBoard({ zoom, objects: [{ type: "group", left: 150, top: 100, width: 300, height: 200, angle, objects }] }));
+    const { data } = surface.getContext("2d")!.getImageData(0, 0, surface.width, surface.height);
+    return data.filter((value, index) => index % 4 === 3 && value > 12).length / zoom ** 2 - 300 * 200;
+  };
+  const usual = await glow(0, 1);
+  for (const other of [await glow(1, 1), await glow(0, 6)]) expect(Math.abs(other / usual - 1)).toBeLessThan(0.1);
+});
+
 function contrast(surface: HTMLCanvasElement): number {
   const { data } = surface.getContext("2d")!.getImageData(0, 0, surface.width, surface.height);
   let sum = 0;

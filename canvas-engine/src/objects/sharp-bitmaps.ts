@@ -6,6 +6,7 @@ import { withMembers } from "./with-members";
 export function sharpenBitmaps(): void {
   layOnWholePixels();
   refineTurnedBitmaps();
+  castShadowsToScale();
   drawTextsDirectly();
 }
 
@@ -40,6 +41,22 @@ function refineTurnedBitmaps() {
       return measure.call(this).scalarMultiply(isFiner ? 1.5 : 1);
     };
   }
+}
+
+/** The object model counts a shadow in pixels of the page. The bitmap of a group may have more of them, or fewer. */
+function castShadowsToScale() {
+  const { _setShadow: cast, getTotalObjectScaling: measure } = BaseFabricObject.prototype;
+  BaseFabricObject.prototype._setShadow = function (ctx) {
+    cast.call(this, ctx);
+    if (!this.shadow) return;
+    const { a, b, c, d } = ctx.getTransform();
+    const { x, y } = measure.call(this);
+    const finer = Math.sqrt(Math.abs((a * d - b * c) / (x * y)));
+    if (Math.abs(finer - 1) < 1e-3) return;
+    ctx.shadowBlur *= finer;
+    ctx.shadowOffsetX *= finer;
+    ctx.shadowOffsetY *= finer;
+  };
 }
 
 function drawTextsDirectly() {
