@@ -48,6 +48,7 @@ export { withMembers } from "./objects/with-members";
 export { getControlIconBase, SELECTION_BORDER, setControlIconBase } from "./util/control-icons";
 export { DeviceDetect } from "./util/device-detect";
 export { mongoObjectId } from "./util/element-id";
+export { jpegOf } from "./util/jpeg/jpeg";
 export { isPicture, isSvgUrl, isText, TEXT_TYPES } from "./util/kinds";
 export { paintedIn } from "./util/painted-in";
 export { directionsOf, inOrderOfSight, readsRightToLeft } from "./util/reading-order";

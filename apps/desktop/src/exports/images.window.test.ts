@@ -24,6 +24,7 @@ test.each<[string, Partial<ImageJob>, object]>([
   ["as large as they are printed, though the canvas has rounded sides", { doc: design(1, { width: 208, height: 500, print: { width: 2.5, height: 6, unit: "in" } }), dpi: 300 }, { files: ["card.png"], size: [750, 1800], multiplier: 750 / 208, dpi: 300 }],
   ["whole, though the print has another shape", { doc: design(1, { print: { ...PRINT, height: 6 } }), dpi: 300 }, { files: ["card.png"], size: [1500, 2100], multiplier: 2, dpi: 300 }],
   ["chosen ones of several", { doc: design(3), pages: "3,1", format: "jpeg" }, { files: ["card-p1.jpg", "card-p3.jpg"], size: [750, 1050], multiplier: 1, dpi: null }],
+  ["as JPEG at a print resolution", { doc: design(1, { print: PRINT }), dpi: 300, format: "jpeg" }, { files: ["card.jpg"], size: [1500, 2100], multiplier: 2, dpi: 300 }],
   ["one of several, without a print size", { doc: design(3), pages: "2", dpi: 300, scale: 0.1 }, { files: ["card-p2.png"], size: [75, 105], multiplier: 0.1, dpi: null }],
   ["at the size they were made for", { doc: design(1, MUG), fullSize: true }, { files: ["card.png"], size: [2700, 1119], multiplier: 1119 / 207, dpi: null }],
   ["at the size they were made for, where the canvas has it", { doc: design(1), fullSize: true }, { files: ["card.png"], size: [750, 1050], multiplier: 1, dpi: null }],
@@ -38,7 +39,7 @@ test.each<[string, Partial<ImageJob>, object]>([
   for (const [index, file] of files.entries()) {
     const bytes = readFileSync(file);
     expect(bytes.length).toBe(pages[index]!.bytes);
-    if (job.format === "jpeg") expect(bytes.subarray(0, 2).toString("hex")).toBe("ffd8");
+    if (job.format === "jpeg") expect([bytes.toString("hex", 0, 2), bytes.readUInt16BE(14)]).toEqual(["ffd8", result.dpi ?? 1]);
     else expect([bytes.readUInt32BE(16), bytes.readUInt32BE(20)]).toEqual([width, height]);
   }
 });
@@ -59,7 +60,9 @@ test("a page that can't be drawn ends the export: the older file stays, and no w
   await expect(exportImages(".", { doc: lost })).rejects.toThrow("The font zunFontLost could not be loaded");
   await expect(exportImages(".", { doc: design(1, { width: 0 }) })).rejects.toThrow("The design has no size.");
   // More pixels than a drawing surface can have.
-  await expect(exportImages(".", { doc: design(1, { width: 1000, height: 1000 }), scale: 19 })).rejects.toThrow("page 1 rendered empty");
+  for (const format of ["png", "jpeg"] as const) {
+    await expect(exportImages(".", { doc: design(1, { width: 1000, height: 1000 }), scale: 19, format })).rejects.toThrow("page 1 rendered empty");
+  }
   expect(readFileSync(join(studio.folder, "card.png"), "utf8")).toBe("older");
   expect([readdirSync(studio.folder), studio.shell.windows()]).toEqual([before, []]);
 });

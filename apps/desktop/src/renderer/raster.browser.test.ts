@@ -3,9 +3,9 @@ import { expect, test } from "vitest";
 import { rasterize, thumbnail } from "./raster";
 import { drawPage } from "./svg/testing";
 
-async function read(url: string): Promise<{ width: number; height: number; at(x: number, y: number): number[] }> {
+async function read(url: string | Promise<string>): Promise<{ width: number; height: number; at(x: number, y: number): number[] }> {
   const picture = new Image();
-  picture.src = url;
+  picture.src = await url;
   await picture.decode();
   const [{ width, height }, ctx] = canvasOf(picture.width, picture.height);
   ctx.drawImage(picture, 0, 0);
@@ -46,6 +46,13 @@ test.each([
     at(20, 20).forEach((value, channel) => expect(Math.abs(value - [...colour, 255][channel]!), format).toBeLessThan(4));
   }
   expect(canvas.backgroundColor).toBe(background);
+});
+
+test("thin coloured lines are as bright in a JPEG as on the page", async () => {
+  const lines = Array.from({ length: 20 }, (_, line) => ({ ...square, left: 20 + 8 * line, width: 1, fill: "#ff0000" }));
+  await drawPage(lines, { background: "#0000ff" });
+  const { at } = await read(rasterize(1, "jpeg"));
+  for (const [x, colour] of [[20, RED], [24, BLUE], [100, RED]] as const) at(x, 100).forEach((value, channel) => expect(Math.abs(value - colour[channel]!)).toBeLessThan(30));
 });
 
 test("a picture's sides are rounded, not cut off", async () => {

@@ -1,4 +1,4 @@
-import { canvasOf, type model, withProps } from "@wenucraft/canvas-engine";
+import { canvasOf, jpegOf, type model, withProps } from "@wenucraft/canvas-engine";
 import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { hideBeneathPictures } from "./svg/beneath-pictures";
@@ -30,7 +30,7 @@ function drawnSurface(atLeast: number): HTMLCanvasElement {
  * The drawn page as a picture of the page's size × `multiplier`, or just `size`, whatever the window's size, with so many pixels of `bleed` around it.
  * Only a `transparent` PNG is see-through where the page has no colour.
  */
-export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 0.92, transparent = false, bleed = 0, size?: Size): string {
+export async function rasterize(multiplier: number, format: "png" | "jpeg", quality = 0.92, transparent = false, bleed = 0, size?: Size): Promise<string> {
   const canvas = drawnPage();
   const draw = () => pixelsOf(canvas, multiplier, bleed, size);
   if (transparent && format === "png") return withoutPageColour(canvas, draw).toDataURL("image/png");
@@ -41,7 +41,19 @@ export function rasterize(multiplier: number, format: "png" | "jpeg", quality = 
   ctx.globalCompositeOperation = "destination-over";
   ctx.fillStyle = "#ffffff";
   ctx.fillRect(0, 0, picture.width, picture.height);
-  return picture.toDataURL(`image/${format}`, quality);
+  if (format === "png") return picture.toDataURL();
+  const file = await jpegOf(picture, quality);
+  return file ? addressOf(file) : "data:,";
+}
+
+/** An address that holds the file. */
+function addressOf(file: Blob): Promise<string> {
+  const reader = new FileReader();
+  reader.readAsDataURL(file);
+  return new Promise((done, fail) => {
+    reader.onload = () => done(reader.result as string);
+    reader.onerror = () => fail(reader.error);
+  });
 }
 
 function pixelsOf(canvas: model.Canvas, multiplier: number, bleed = 0, size?: Size): HTMLCanvasElement {

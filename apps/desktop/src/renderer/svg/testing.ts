@@ -11,9 +11,9 @@ export async function drawPage(objects: object[], { background = "#ffffff", widt
 
 export const pixelsOf = (svg: string, width: number, height: number): Promise<ImageData> => pixelsIn(`data:image/svg+xml,${encodeURIComponent(svg)}`, width, height);
 
-export async function pixelsIn(url: string, width: number, height: number): Promise<ImageData> {
+export async function pixelsIn(url: string | Promise<string>, width: number, height: number): Promise<ImageData> {
   const picture = new Image();
-  picture.src = url;
+  picture.src = await url;
   await picture.decode();
   const [, ctx] = canvasOf(width, height);
   ctx.drawImage(picture, 0, 0, width, height);

@@ -1,3 +1,5 @@
+import { jpegOf } from "@wenucraft/canvas-engine";
+
 /** A drawing as the bytes of a picture file; what is see-through in it comes out white in a JPG. */
 export async function encodePicture(drawing: HTMLCanvasElement, format: "png" | "jpg"): Promise<Uint8Array> {
   if (format === "jpg") {
@@ -9,7 +11,7 @@ export async function encodePicture(drawing: HTMLCanvasElement, format: "png" | 
     ctx.fillStyle = "#ffffff";
     ctx.fillRect(0, 0, drawing.width, drawing.height);
   }
-  const file = await new Promise<Blob | null>((done) => drawing.toBlob(done, format === "jpg" ? "image/jpeg" : "image/png", 0.92));
+  const file = await (format === "jpg" ? jpegOf(drawing, 0.92) : new Promise<Blob | null>((done) => drawing.toBlob(done)));
   if (!file) throw new Error("the element could not be drawn");
   return new Uint8Array(await file.arrayBuffer());
 }
