@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
 import { addText, drag, openBoard } from "../canvas/test-board";
 import { TextboxPattern } from "../lib/patterns/textbox-pattern";
-import { difference } from "../lib/testing";
-import { type Canvas, config, type FabricObject, Group, type Textbox } from "../model";
+import { colorAt, difference } from "../lib/testing";
+import { type Canvas, config, type ElementRecord, type FabricObject, Group, type Textbox } from "../model";
 import { canvasOf } from "../util/surface";
 
 const group = (canvas: Canvas, text: FabricObject, settings: object = {}) => {
@@ -65,16 +65,33 @@ it("a picture of a small text alone is as sharp, though the text has a bitmap fo
   expect(difference(shown, text.toCanvasElement())).toBe(0);
 });
 
-it("a glow in a group is as wide once the group is turned, and from near", async () => {
-  const glowing = { type: "rect", left: -150, top: -100, width: 300, height: 200, strokeWidth: 0, shadow: { color: "#000000", blur: 40 } };
-  const objects = [glowing, { type: "textbox", left: -150, top: -100, width: 300, text: "Tea" }];
-  const glow = async (angle: number, zoom: number) => {
-    const surface = picture(await openBoard({ zoom, objects: [{ type: "group", left: 150, top: 100, width: 300, height: 200, angle, objects }] }));
-    const { data } = surface.getContext("2d")!.getImageData(0, 0, surface.width, surface.height);
-    return data.filter((value, index) => index % 4 === 3 && value > 12).length / zoom ** 2 - 300 * 200;
+describe("a group with a text and", () => {
+  const box = { type: "rect", left: -150, top: -100, width: 300, height: 200, fill: "#000000", strokeWidth: 0 };
+  const shown = async (member: ElementRecord, { zoom = 1, angle = 0 }) => {
+    const text = { type: "textbox", left: -150, top: -100, width: 300, text: "Tea" };
+    return picture(await openBoard({ zoom, objects: [{ type: "group", left: 150, top: 100, width: 300, height: 200, angle, objects: [text, member] }] }));
   };
-  const usual = await glow(0, 1);
-  for (const other of [await glow(1, 1), await glow(0, 6)]) expect(Math.abs(other / usual - 1)).toBeLessThan(0.1);
+
+  it("a glow glows as far once it is turned, and from near", async () => {
+    const glow = async (view: { zoom?: number; angle?: number }) => {
+      const surface = await shown({ ...box, shadow: { color: "#000000", blur: 40 } }, view);
+      const { data } = surface.getContext("2d")!.getImageData(0, 0, surface.width, surface.height);
+      return data.filter((value, index) => index % 4 === 3 && value > 12).length / (view.zoom ?? 1) ** 2 - 300 * 200;
+    };
+    const usual = await glow({});
+    for (const view of [{ angle: 1 }, { zoom: 6 }]) expect(Math.abs((await glow(view)) / usual - 1)).toBeLessThan(0.1);
+  });
+
+  it.each<[string, ElementRecord]>([
+    ["a faded group whose parts lie on each other", { ...box, type: "group", opacity: 0.5, objects: [box, box] }],
+    ["a faded shape with an outline", { ...box, opacity: 0.5, stroke: "#000000", strokeWidth: 20 }],
+  ])("%s looks the same from near", async (_, member) => {
+    const shades = async (zoom: number) => {
+      const surface = await shown(member, { zoom });
+      return [155, 165, 300].map((x) => colorAt(surface, x * zoom, 150 * zoom)[3]);
+    };
+    expect(await shades(6)).toEqual(await shades(1));
+  });
 });
 
 function contrast(surface: HTMLCanvasElement): number {

@@ -73,11 +73,15 @@ function drawTextsDirectly() {
 const isBlurredByBitmap = (object: FabricObject): boolean =>
   (isText(object) && isAskew(object)) || (object._limitCacheSize(object._getCacheCanvasDimensions()).capped === true && withMembers([object]).some(isText));
 
-/** To be faded, blended or to cast a shadow as a whole. A group's members blend with each other, not with the page. */
+/** To be faded, blended or to cast a shadow as a whole. */
 const needsBitmap = (object: FabricObject): boolean =>
-  object.needsItsOwnCache() || object.getObjectOpacity() < 1 || Boolean(object.shadow) || withMembers([object]).some(isBlended);
+  object.needsItsOwnCache() || object.getObjectOpacity() < 1 || Boolean(object.shadow) || withMembers([object]).some(looksDifferentInBitmap);
 
-const isBlended = ({ globalCompositeOperation: operation }: FabricObject): boolean => (operation || "source-over") !== "source-over";
+/** Within a group's bitmap, members blend with each other only, and each of their parts fades and casts its shadow by itself. */
+const looksDifferentInBitmap = (member: FabricObject): boolean =>
+  (member.globalCompositeOperation || "source-over") !== "source-over" ||
+  (member.opacity < 1 && (member instanceof Group || member.hasStroke())) ||
+  (member instanceof Group && Boolean(member.shadow));
 
 /** Nobody sees small letters on what is dragged, or enters a film: it keeps the bitmap that it has. */
 export const isMoving = (object: FabricObject): boolean => isInFilm(object) || Boolean(object.canvas?._currentTransform) || isRepeated(object);
