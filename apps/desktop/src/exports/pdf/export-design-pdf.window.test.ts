@@ -75,7 +75,8 @@ test("text stays text in its own font, and the page looks as its PNG does", asyn
   ]);
   const result = await exportPdf(doc);
   expect(result).toMatchObject({ pages: [{ page: 1, route: "vector" }, { page: 2, route: "vector" }], fontNames: ["GreatVibes-Regular"], copies: 1, exported: [1, 2], sheet: { paper: "the design size" } });
-  expect(tool("pdftotext", "out.pdf", "-")).toContain("Fête à Zoë");
+  // On the second page it casts a shadow.
+  for (const page of ["1", "2"]) expect(tool("pdftotext", "-f", page, "-l", page, "out.pdf", "-")).toContain("Fête à Zoë");
   expect(tool("pdffonts", "out.pdf")).toMatch(/GreatVibes-Regular .* yes yes yes/);
   expect(tool("pdfinfo", "out.pdf")).toMatch(/Title: +Card\n[\s\S]*Pages: +2\n[\s\S]*Page size: +360 x 504 pts/);
 

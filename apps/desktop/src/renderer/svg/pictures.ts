@@ -17,13 +17,13 @@ export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = pic
   return undoAll(masked.map((object) => drawInstead(object, multiplier)));
 }
 
-/** Elements whose effects or masks have no counterpart in SVG become pictures. */
-export function rasteriseUnserialisable(objects: FabricObject[], multiplier = pictureScale()): Undo {
-  return undoAll(outermost(objects, becomesPicture).map((object) => drawInstead(object, multiplier)));
+/** Elements whose effects or masks have no counterpart in SVG become pictures. `shadowsApart`: these are written beneath what casts them. */
+export function rasteriseUnserialisable(objects: FabricObject[], shadowsApart: boolean, multiplier = pictureScale()): Undo {
+  return undoAll(outermost(objects, (object) => becomesPicture(object, shadowsApart)).map((object) => drawInstead(object, multiplier)));
 }
 
-export const becomesPicture = (object: FabricObject): boolean =>
-  hasEffects(object) || isPaintedWithPicture(object) || showsItsShadow(object) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath));
+export const becomesPicture = (object: FabricObject, shadowsApart = false): boolean =>
+  hasEffects(object) || isPaintedWithPicture(object) || showsItsShadow(object, shadowsApart) || (object.clipPath !== undefined && !cutsAlongOutline(object.clipPath));
 
 /** An element that can't be drawn by itself keeps its SVG. */
 export function drawInstead(object: FabricObject, multiplier?: number): Undo {
@@ -46,10 +46,10 @@ const isPaintedWithPicture = ({ fill, stroke, type }: FabricObject) =>
   stroke instanceof model.Pattern || (fill instanceof model.Pattern && (TEXT_TYPES.has(type) || Boolean(fill.patternTransform)));
 
 /** In SVG a shadow is cut off with what casts it, and isn't to be seen through it. Half transparent texts stay texts all the same. */
-const showsItsShadow = (object: FabricObject) =>
+const showsItsShadow = (object: FabricObject, shadowsApart: boolean) =>
   castsShadow(object)
     ? // A picture's border and its pixels would each cast one.
-      object.clipPath !== undefined || (!isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && Boolean(object.stroke)) || hidesWhatIsBeneath(object)
+      object.clipPath !== undefined || (!shadowsApart && !isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && Boolean(object.stroke)) || hidesWhatIsBeneath(object)
     : // The members of such a group are drawn one by one, each half transparent.
       object instanceof model.Group && object.opacity < 1 && visibleObjects(object.getObjects()).some(castsShadow);
 
@@ -61,5 +61,9 @@ export const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>
 
 const isSolid = (member: FabricObject): boolean =>
   cutsAlongOutline(member) && !member.stroke && (membersOf(member).length > 0 || isSolidColour(member.fill));
+
+/** But for the colour of the text itself. */
+export const hasSolidLetters = ({ styles }: model.FabricText): boolean =>
+  Object.values(styles).flatMap((line) => Object.values(line)).every(({ fill }) => !fill || isSolidColour(fill));
 
 export const isSolidColour = (paint: unknown): boolean => typeof paint === "string" && new model.Color(paint).getAlpha() === 1;

@@ -1,6 +1,8 @@
-import { canvasOf, model, reachOf } from "@wenucraft/canvas-engine";
+import { canvasOf, model, reachOf, withProps } from "@wenucraft/canvas-engine";
 import { CSS_BLEND } from "./blend-modes";
-import { override, type Undo, undoAll } from "./overrides";
+import { visibleObjects } from "./members";
+import { override, overrideSvg, type Undo, undoAll } from "./overrides";
+import { hasSolidLetters, isSolidColour } from "./pictures";
 
 type FabricObject = model.FabricObject;
 
@@ -28,6 +30,27 @@ export function placeShadows(): Undo {
     }),
   ]);
 }
+
+/**
+ * Print makes a picture of all that a filter draws: letters would be blurred there, and nobody could search for them.
+ * So the filter draws the shadow alone, and the element lies on top of it.
+ */
+export const writeShadowsApart = (objects: FabricObject[]): Undo => undoAll(visibleObjects(objects).map(writeShadowApart));
+
+function writeShadowApart(object: FabricObject): Undo {
+  const { shadow: last } = object;
+  return overrideSvg(object, (own) => {
+    if (!object.shadow) return own();
+    const shadow = own().replace(/<feBlend .*\n/, "");
+    // A text that several shadows lie behind is there once, for whoever copies it.
+    if (object.shadow !== last && hidesWhatIsBehind(object)) return shadow;
+    const element = withProps(object, { shadow: null }, own);
+    const mode = CSS_BLEND.get(object.globalCompositeOperation);
+    return shadow + (mode ? `<g style="mix-blend-mode:${mode}">${element}</g>\n` : element);
+  });
+}
+
+const hidesWhatIsBehind = (object: FabricObject) => object instanceof model.FabricText && object.opacity === 1 && isSolidColour(object.fill) && hasSolidLetters(object);
 
 function filterOf(shadow: model.Shadow, object: FabricObject, id: string): string {
   const { util } = model;

@@ -50,6 +50,7 @@ test.each<[string, object[]]>([
   ["blending in a group", [box, group(inGroup(image), { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" })]],
   ["shadow", [{ ...box, angle: 20, left: 70, shadow: { color: "rgba(0,0,0,0.6)", offsetX: 12, offsetY: 8, blur: 6 } }]],
   ["shadow seen through a shape", [{ ...box, opacity: 0.4, shadow: { color: "#000000", offsetX: 20, offsetY: 20, blur: 0 } }]],
+  ["shadow of a text that darkens both", [box, { ...text, fill: "gold", shadow, globalCompositeOperation: "multiply" }]],
   ["shadow in a turned and mirrored group", [{ ...group({ ...inGroup(box), shadow }), flipX: true, angle: 70, opacity: 1 }]],
   ["shadow of a picture masked by a shape", [{ ...image, shadow, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["second shadow alone, of a picture masked by a shape", [{ ...image, zunStyles: { shadowLayers: [{ color: "#000000", x: 12, y: 4, blur: 0 }] }, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
@@ -87,6 +88,12 @@ test.each<[string, object[]]>([
   }
   canvas.renderAll();
   expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);
+});
+
+test("a printed text is no part of the pictures that its shadows become, and is there once for whoever copies it", async () => {
+  await drawPage([{ ...text, shadow, zunStyles: { shadowLayers: [{ x: 8, y: 8, blur: 2 }, { x: -8, y: 8, blur: 2 }] } }]);
+  document.body.innerHTML = toSVG(undefined, 0, false, true, "print");
+  expect(document.querySelectorAll('text:not([style*="filter"] text)')).toHaveLength(1);
 });
 
 const outline = { stroke: "navy", strokeWidth: 8, strokeUniform: true };

@@ -15,7 +15,7 @@ import { withoutPageColour } from "./page-colour";
 import { paintOf, withPlainStops } from "./paint";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
-import { placeShadows } from "./shadows";
+import { placeShadows, writeShadowsApart } from "./shadows";
 import { sharePictures } from "./shared-pictures";
 import { nameSources } from "./sources";
 import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
@@ -72,12 +72,13 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(drawTextLines(objects, outline));
     undos.push(keepStrokeWidths(objects, use === "cut"));
     undos.push(placeShadows());
+    if (use === "print") undos.push(writeShadowsApart(objects));
     undos.push(placeMasks(objects));
     // A machine cuts along all that a file holds: there, each shape stands once.
     undos.push(use === "cut" ? joinLetters(objects) : layeredStyleSvg(objects));
     if (outline) undos.push(outlineTexts(objects));
     if (use === "file") undos.push(drawLettersBehindPictures(objects, hasItsFont));
-    undos.push(rasteriseUnserialisable(objects));
+    undos.push(rasteriseUnserialisable(objects, use === "print"));
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
     if (!spillOnly) undos.push(writeBleed(endings, canvas, bleed, dotsOf(canvas, size, bleed)));
