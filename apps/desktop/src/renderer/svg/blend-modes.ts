@@ -1,5 +1,5 @@
 import type { model } from "@wenucraft/canvas-engine";
-import { membersOf, visibleObjects } from "./members";
+import { isDrawnAsOne, membersOf, visibleObjects } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
 
 type FabricObject = model.FabricObject;
@@ -12,11 +12,11 @@ const SAME_NAME = [
 /** From a canvas's way of blending to that of a style sheet. */
 export const CSS_BLEND: ReadonlyMap<string, string> = new Map([...SAME_NAME.map((name) => [name, name] as const), ["lighter", "plus-lighter"]]);
 
-/** Elements blend with what lies below them; members of a group only with the group's. */
+/** Elements blend with what lies below them; members of a group that is drawn as one only with the group's. */
 export function blendInSvg(objects: FabricObject[]): Undo {
   const all = visibleObjects(objects);
   return undoAll([
-    ...all.filter((object) => membersOf(object).some(blends)).map((group) => wrap(group, "isolation:isolate")),
+    ...all.filter((object) => visibleObjects(membersOf(object)).some(blends) && isDrawnAsOne(object)).map((group) => wrap(group, "isolation:isolate")),
     ...all.filter(blends).map((object) => wrap(object, `mix-blend-mode:${CSS_BLEND.get(object.globalCompositeOperation)}`)),
   ]);
 }

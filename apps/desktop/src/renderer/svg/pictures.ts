@@ -1,6 +1,6 @@
 import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, pictureScale, TEXT_TYPES } from "@wenucraft/canvas-engine";
 import { writeAsPicture } from "./write-as-picture";
-import { membersOf, outermost, visibleObjects } from "./members";
+import { membersOf, outermost } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
 import { hidesWhatIsBeneath, writeOnTop } from "./photo-on-top";
 
@@ -47,11 +47,9 @@ const isPaintedWithPicture = ({ fill, stroke, type }: FabricObject) =>
 
 /** In SVG a shadow is cut off with what casts it, and isn't to be seen through it. Half transparent texts stay texts all the same. */
 const showsItsShadow = (object: FabricObject, shadowsApart: boolean) =>
-  castsShadow(object)
-    ? // A picture's border and its pixels would each cast one.
-      object.clipPath !== undefined || (!shadowsApart && !isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && Boolean(object.stroke)) || hidesWhatIsBeneath(object)
-    : // The members of such a group are drawn one by one, each half transparent.
-      object instanceof model.Group && object.opacity < 1 && visibleObjects(object.getObjects()).some(castsShadow);
+  castsShadow(object) &&
+  // A picture's border and its pixels would each cast one.
+  (object.clipPath !== undefined || (!shadowsApart && !isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && Boolean(object.stroke)) || hidesWhatIsBeneath(object));
 
 export const castsShadow = (object: FabricObject) => Boolean(object.shadow) || layersOf(object).shadows.length > 0;
 

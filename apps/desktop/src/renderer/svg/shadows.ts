@@ -55,22 +55,27 @@ const hidesWhatIsBehind = (object: FabricObject) => object instanceof model.Fabr
 function filterOf(shadow: model.Shadow, object: FabricObject, id: string): string {
   const { util } = model;
   const scale = object.getObjectScaling();
-  const { x, y } = shadow.nonScaling ? { x: 1, y: 1 } : scale;
+  const { offsetX, offsetY, blur } = inPageUnits(shadow, object);
   const [a, b, c, d] = object.calcTransformMatrix();
-  const way = new model.Point(shadow.offsetX * x, shadow.offsetY * y).transform(util.invertTransform([a, b, c, d, 0, 0]));
+  const way = new model.Point(offsetX, offsetY).transform(util.invertTransform([a, b, c, d, 0, 0]));
   const colour = colourOf(shadow);
-  // On the page it is blurred alike in all directions.
-  const blur = (shadow.blur / 2) * ((x + y) / 2);
   // An element that blends does so with its own shadow, too.
   const mode = CSS_BLEND.get(object.globalCompositeOperation) ?? "normal";
   return `<filter id="${id}" filterUnits="userSpaceOnUse" ${regionOf(object)} color-interpolation-filters="sRGB">
-<feGaussianBlur in="SourceAlpha" stdDeviation="${blur / scale.x} ${blur / scale.y}"></feGaussianBlur>
+<feGaussianBlur in="SourceAlpha" stdDeviation="${blur / 2 / scale.x} ${blur / 2 / scale.y}"></feGaussianBlur>
 <feOffset dx="${way.x}" dy="${way.y}" result="blurred"></feOffset>
 <feFlood flood-color="${colour.toRgb()}" flood-opacity="${colour.getAlpha()}"></feFlood>
 <feComposite in2="blurred" operator="in" result="shadow"></feComposite>
 <feBlend in="SourceGraphic" in2="shadow" mode="${mode}"></feBlend>
 </filter>
 `;
+}
+
+/** The shadow as it falls on the page, whoever casts it. */
+export function inPageUnits(shadow: model.Shadow, object: FabricObject): model.Shadow {
+  const { x, y } = shadow.nonScaling ? { x: 1, y: 1 } : object.getObjectScaling();
+  // It is blurred alike in all directions.
+  return new model.Shadow({ ...shadow, offsetX: shadow.offsetX * x, offsetY: shadow.offsetY * y, blur: (shadow.blur * (x + y)) / 2, nonScaling: true });
 }
 
 /** As a canvas reads it: what is no colour casts no shadow. */

@@ -13,6 +13,7 @@ import { drawLettersBehindPictures, placeMasks } from "./masks";
 import { type Undo, undoAll } from "./overrides";
 import { withoutPageColour } from "./page-colour";
 import { paintOf, withPlainStops } from "./paint";
+import { partGroups } from "./part-groups";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
 import { placeShadows, writeShadowsApart } from "./shadows";
@@ -63,6 +64,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // Each wraps what the ones before it write.
     undos.push(freezeVideos(objects));
     undos.push(tintPhotos(objects));
+    undos.push(partGroups(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
     const endings = bleed > 0 ? endingAtCut(canvas, bleed) : [];
     undos.push(enlarge(endings, canvas, bleed, !spillOnly));
