@@ -114,7 +114,8 @@ test.each<[string, object[], ElementRecord?]>([
   const canvas = await drawPage(objects);
   if (background) canvas.backgroundImage = (await model.reviveObject(background)) as model.FabricObject;
   const [bleed, side] = [10.25, 441];
-  const written = await pixelsOf(toSVG({ width: `${side / 96}in`, height: `${side / 96}in` }, bleed, false, true, "print"), side, side);
+  // Here, the page ends between two printed dots.
+  const written = await pixelsOf(toSVG({ width: "4.6in", height: "4.6in" }, bleed, false, true, "print"), side, side);
   const drawn = await pixelsIn(rasterize(2, "png", undefined, false, 20), 440, 440);
   for (const { data } of [written, drawn]) expect(data.reduce((most, value, at) => Math.max(most, Math.abs(value - data[at % 4]!)), 0)).toBeLessThan(4);
 });

@@ -58,7 +58,9 @@ function sidesOf(canvas: model.Canvas, { a: scale, e, f }: DOMMatrix, { width, h
   // But for a rounding.
   const hair = Math.ceil(miss * scale - 0.01);
   const [left, top] = [Math.round(e) + hair, Math.round(f) + hair];
-  const [right, bottom] = [Math.round(e + canvas.zun_canvas_width * scale) - hair, Math.round(f + canvas.zun_canvas_height * scale) - hair];
+  // A pixel through which the cut goes is filled in part only: it counts as beyond.
+  const endOf = (place: number) => Math.floor(place + 0.01) - hair;
+  const [right, bottom] = [endOf(e + canvas.zun_canvas_width * scale), endOf(f + canvas.zun_canvas_height * scale)];
   const sides: (Area & { mirror: model.TMat2D })[] = [
     { left: 0, top: 0, width: left, height, mirror: [-1, 0, 0, 1, 2 * left, 0] },
     { left: 0, top: 0, width, height: top, mirror: [1, 0, 0, -1, 0, 2 * top] },

@@ -33,13 +33,13 @@ export function writeBleed(endings: Ending[], canvas: model.Canvas, bleed: numbe
   });
 }
 
-/** One along each side, in dots from the corner of the page: what is drawn, as much of the page as of the bleed that mirrors it, and the part that is kept. */
+/** One along each side, in dots from the corner of the page: what is drawn, as much of the page as of the bleed that mirrors it and a dot more where the cut goes through one, and the part that is kept. */
 function stripsOf(canvas: model.Canvas, bleed: number, miss: number, dots: number): [drawn: Area, kept: Area, scale: number][] {
   const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
   const scale = Math.min(Math.max(1, dots), LONGEST / (Math.max(w, h) + 2 * bleed));
   const out = Math.ceil(bleed * scale);
   const inside = Math.ceil(miss * scale);
-  const [deep, over] = [2 * (out + inside), inside + SEAM];
+  const [deep, over] = [2 * (out + inside + 1), inside + SEAM];
   const [width, height] = [Math.round(w * scale), Math.round(h * scale)];
   const lying = { left: -out, width: width + 2 * out };
   const standing = { top: 0, height };
