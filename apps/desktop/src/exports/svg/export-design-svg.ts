@@ -25,7 +25,7 @@ export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFi
   const pages = await withRenderWindow(job, windowSizeFor(doc), async (render) => {
     const pages = [];
     const place = once(async (address) => {
-      const picture = await library.readPicture(address, render);
+      const picture = await library.readPicture(address, render, true);
       return picture && { address: dataUrl(picture), turn: picture.turn };
     });
     for (const [position, index] of selected.entries()) {

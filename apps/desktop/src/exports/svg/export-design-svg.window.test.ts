@@ -87,7 +87,7 @@ test("a file that stands alone looks as the page's PNG does, with fonts embedded
   expect(difference(page, PNG.sync.read(readFileSync(join(studio.folder, "other.png"))))).toBeLessThan(8);
 });
 
-test("photos look the same in other programs: turned by a note in their file, cropped, cut off while it was copied, or saved as WebP", async () => {
+test("photos look the same in other programs: turned by a note in their file, cropped, cut off while it was copied, in colours of their own, or saved as WebP", async () => {
   await exportDesignImages({ ...studio, doc: design([[band, picture()]]), outDir: studio.folder, baseName: "photo", format: "jpeg" });
   const jpeg = readFileSync(join(studio.folder, "photo.jpg"));
   const turned = [2, 3, 4, 5, 6, 7, 8].map((turn, at) => {
@@ -95,12 +95,15 @@ test("photos look the same in other programs: turned by a note in their file, cr
     const src = studio.store(`turned-${turn}.jpg`, asFromPhone(jpeg, turn));
     return { type: "image", src, left: 150 * (at % 3), top: 150 * Math.floor(at / 3), width, height, scaleX: 0.2, scaleY: 0.2, strokeWidth: 0 };
   });
+  // Its file says that red is green there.
+  const swapped = jpeg.toString("latin1").replace(/[rg](?=XYZ)/g, (colour) => (colour === "r" ? "g" : "r"));
   // Its name is wrong, as it often is.
   const webp = (content: string, top: number) => picture({ src: studio.store(`${top}.jpg`, Buffer.from(content, "base64")), left: 350, top, width: 32, height: 32 });
   const doc = design([[
     ...turned,
     { ...turned[4]!, left: 20, top: 480, cropX: 100, width: 200 },
     { ...turned[0]!, left: 180, top: 450, src: studio.store("cut-off.jpg", jpeg.subarray(0, jpeg.length / 2)) },
+    { ...turned[0]!, left: 170, top: 300, scaleX: 0.6, src: studio.store("swapped.jpg", Buffer.from(swapped, "latin1")) },
     webp("UklGRlwAAABXRUJQVlA4IFAAAABwBACdASogACAAPl0kjkWjoiEb9AA4BcSyAGKDpXwD8QP1V4wLlAAenir4AAD+8ZWP/yj8KiO8n/+cMYRkGvl/2sLMlFRlJ9CdJMtuCr4AAA==", 450),
     webp("UklGRiYAAABXRUJQVlA4TBkAAAAvH8AHAA8Q87//8x8OxILJ/KUj6I/ofxRvAA==", 560),
   ]]);

@@ -31,12 +31,13 @@ export class LibraryFiles {
     return bytes ? { type: contentTypeOf(path), bytes } : null;
   }
 
-  /** A picture without its notes. What few programs read, WebP above all, is drawn anew. */
-  async readPicture(address: string, render: RenderWindow): Promise<StoredPicture | null> {
+  /** A picture without its notes. What few programs read, WebP above all, is drawn anew; `inUsualColours`, so is a photo that has its own. */
+  async readPicture(address: string, render: RenderWindow, inUsualColours = false): Promise<StoredPicture | null> {
     const file = await this.read(address);
     if (!file) return null;
     const photo = withoutNotes(file.bytes);
-    if (photo?.isCommon || READ_BY_ALL.includes(file.type)) return { turn: 1, ...file, ...photo };
+    const isRead = photo ? photo.isCommon && !(inUsualColours && photo.hasOwnColours) : READ_BY_ALL.includes(file.type);
+    if (isRead) return { turn: 1, ...file, ...photo };
     const isLossy = photo?.type !== "image/png" && !file.bytes.includes("VP8L");
     const url = await render.call("redrawn", [address, isLossy], REDRAW);
     return { type: url.slice("data:".length, url.indexOf(";")), bytes: bytesOfDataUrl(url), turn: 1 };

@@ -1,3 +1,4 @@
+import { deflateSync } from "node:zlib";
 import { PNG } from "pngjs";
 import { expect, test } from "vitest";
 import { asFromPhone } from "../../../tests/photos";
@@ -26,4 +27,28 @@ test("so does a picture that was saved as PNG", () => {
   expect(withoutNotes(Buffer.concat([plain.subarray(0, 33), turned, chunk("iTXt", [65, 66]), plain.subarray(33)]))).toMatchObject({ bytes: plain, turn: 8, isCommon: true });
   expect(withoutNotes(plain.subarray(0, -9))).toMatchObject({ isCommon: false });
   expect(withoutNotes(Buffer.from("<svg/>"))).toBeNull();
+});
+
+/** What it is called doesn't count: some name the usual colours in their own way. */
+function profileWith(red: number[]): Buffer {
+  const colours = [red, [0.3851, 0.7169, 0.0971], [0.1431, 0.0606, 0.7141]];
+  const profile = Buffer.alloc(3 * 12 + 3 * 20);
+  colours.forEach((colour, index) => {
+    const at = 36 + 20 * index;
+    profile.write(`${"rgb"[index]}XYZ`, 12 * index);
+    profile.writeUInt32BE(at, 12 * index + 4);
+    colour.forEach((value, axis) => profile.writeInt32BE(Math.round(value * 65536), at + 8 + 4 * axis));
+  });
+  return profile;
+}
+
+test.each([
+  [false, "the usual colours", profileWith([0.436, 0.2225, 0.0139])],
+  [true, "those of a phone", profileWith([0.5151, 0.2412, -0.0011])],
+  [true, "a damaged profile", Buffer.from("rXYZ")],
+])("it is told apart (%s) whether a picture has colours of its own: %s", (hasOwnColours, _, profile) => {
+  const jpeg = bytes([0xff, 0xd8, 0xff, 0xe2, 0, 16 + profile.length], "ICC_PROFILE\0\x01\x01", [...profile], [0xff, 0xd9]);
+  const packed = bytes("name\0\0", [...deflateSync(profile)]);
+  const png = bytes("\x89PNG\r\n\x1a\n", [0, 0, 0, packed.length], "iCCP", [...packed], [1, 2, 3, 4]);
+  for (const file of [jpeg, png]) expect(withoutNotes(file)).toMatchObject({ hasOwnColours });
 });

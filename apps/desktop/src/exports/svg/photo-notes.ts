@@ -1,3 +1,6 @@
+import { inflateSync } from "node:zlib";
+import { hasUsualColours } from "./colour-profile";
+
 /** A stored picture without what its camera and its owner wrote into it: when and where it was taken, with what and by whom. */
 export interface PlainPhoto {
   /** Whatever the file is called. */
@@ -7,6 +10,8 @@ export interface PlainPhoto {
   turn: number;
   /** Few programs show anything of a photo that was cut off, or know the colours of print. */
   isCommon: boolean;
+  /** Phones write how to read their colours. Browsers and print shops do, drawing programs take them for the usual ones: the photo looks pale. */
+  hasOwnColours: boolean;
 }
 
 /** Null for files of other kinds. */
@@ -20,6 +25,7 @@ function plainJpeg(file: Buffer): PlainPhoto {
   const kept: Buffer[] = [];
   let turn: number | undefined;
   let colours = 0;
+  let hasOwnColours = false;
   let from = 0;
   let end = file.length;
   for (let at = file.indexOf(0xff, 2); at >= 0 && at + 4 <= file.length; at = file.indexOf(0xff, at)) {
@@ -35,6 +41,7 @@ function plainJpeg(file: Buffer): PlainPhoto {
     const next = at + 2 + file.readUInt16BE(at + 2);
     const content = file.subarray(at + 4, next);
     if (isFrame(kind)) colours = content[5] ?? 0;
+    if (isProfile(kind, content) && content[PART] === 1) hasOwnColours = !hasUsualColours(content.subarray(PART + 2));
     if (isNote(kind, content)) {
       if (content.toString("latin1", 0, 6) === "Exif\0\0") turn ??= turnIn(content.subarray(6));
       kept.push(file.subarray(from, at));
@@ -43,7 +50,7 @@ function plainJpeg(file: Buffer): PlainPhoto {
     at = next;
   }
   const bytes = Buffer.concat([...kept, file.subarray(from, end)]);
-  return { type: "image/jpeg", bytes, turn: turn ?? 1, isCommon: bytes.at(-1) === END && colours < 4 };
+  return { type: "image/jpeg", bytes, turn: turn ?? 1, isCommon: bytes.at(-1) === END && colours < 4, hasOwnColours };
 }
 
 const END = 0xd9;
@@ -56,7 +63,12 @@ const isFrame = (kind: number) => kind >= 0xc0 && kind <= 0xcf && kind !== 0xc4 
 
 /** Comments, and whatever programs add, but for the three that tell how to read the colours. */
 const isNote = (kind: number, content: Buffer) =>
-  kind === 0xfe || (kind >= 0xe1 && kind <= 0xef && kind !== 0xee && !(kind === 0xe2 && content.toString("latin1", 0, 11) === "ICC_PROFILE"));
+  kind === 0xfe || (kind >= 0xe1 && kind <= 0xef && kind !== 0xee && !isProfile(kind, content));
+
+const isProfile = (kind: number, content: Buffer) => kind === 0xe2 && content.toString("latin1", 0, 11) === "ICC_PROFILE";
+
+/** Long profiles come in several parts: where their number stands. */
+const PART = 12;
 
 const PNG_NOTES = ["eXIf", "tEXt", "zTXt", "iTXt", "tIME"];
 
@@ -64,15 +76,26 @@ function plainPng(file: Buffer): PlainPhoto {
   const kept = [file.subarray(0, 8)];
   let turn = 1;
   let isCommon = false;
+  let hasOwnColours = false;
   for (let at = 8; at + 12 <= file.length; ) {
     const end = at + 12 + file.readUInt32BE(at);
     const kind = file.toString("latin1", at + 4, at + 8);
     if (kind === "eXIf") turn = turnIn(file.subarray(at + 8, end - 4));
     if (kind === "IEND") isCommon = true;
+    if (kind === "iCCP") hasOwnColours = !hasUsualColours(unpacked(file.subarray(at + 8, end - 4)));
     if (!PNG_NOTES.includes(kind)) kept.push(file.subarray(at, end));
     at = end;
   }
-  return { type: "image/png", bytes: Buffer.concat(kept), turn, isCommon };
+  return { type: "image/png", bytes: Buffer.concat(kept), turn, isCommon, hasOwnColours };
+}
+
+/** A profile behind its name; empty if it is damaged. */
+function unpacked(content: Buffer): Buffer {
+  try {
+    return inflateSync(content.subarray(content.indexOf(0) + 2));
+  } catch {
+    return Buffer.alloc(0);
+  }
 }
 
 const ORIENTATION = 0x0112;
