@@ -7,8 +7,8 @@ import type { Pattern } from "./pattern";
  * end on whole pixels, and turned ones reach half a pixel over their neighbours. Next to a gap nothing changes.
  */
 export function withoutSeams(pattern: Pattern, ctx: CanvasRenderingContext2D, draw: VoidFunction): VoidFunction {
-  const touches = [pattern.imagePatternHorizontalSpacing, pattern.imagePatternVerticalSpacing].map((spacing) => !Number(spacing)) as [boolean, boolean];
-  if (pattern.imagePatternRect || !touches.includes(true)) return draw;
+  const touches = touchesOf(pattern);
+  if (!touches.includes(true)) return draw;
   const { a, b, c, d, e, f } = ctx.getTransform();
   const view: TMat2D = [a, b, c, d, e, f];
   const space = util.multiplyTransformMatrices(view, spaceOf(pattern));
@@ -19,6 +19,13 @@ export function withoutSeams(pattern: Pattern, ctx: CanvasRenderingContext2D, dr
     ctx.setTransform(...view);
   };
 }
+
+/** Whether each tile covers whole pixels only. */
+export const endsOnPixels = (pattern: Pattern): boolean => !touchesOf(pattern).includes(false) && isNothing((pattern.getTotalAngle() / 90) % 1);
+
+/** Across and down. */
+const touchesOf = ({ imagePatternRect, imagePatternHorizontalSpacing, imagePatternVerticalSpacing }: Pattern) =>
+  [imagePatternHorizontalSpacing, imagePatternVerticalSpacing].map((spacing) => !imagePatternRect && !Number(spacing)) as [boolean, boolean];
 
 /** What a tile's place on the surface has to go through. */
 function closed(tile: TMat2D, { width, height }: Pattern, [across, down]: [boolean, boolean]): TMat2D {

@@ -65,10 +65,14 @@ describe.each(Object.entries(layouts))("tiles that stand %s", (_name, settings) 
   });
 });
 
-it.each([0, 30, 90])("tiles that touch leave no hairline between them, turned by %i°", (angle) => {
-  const tile = surfaceWith(30, 20, "#ff0000");
-  const page = pageOf(WIDTH, HEIGHT, new ImagePattern(tile, { left: 90.3, top: 60.7, scaleX: 0.537, scaleY: 0.613, angle, strokeWidth: 0 }));
-  expect(difference(page.getElement(), surfaceWith(WIDTH, HEIGHT, "#ff0000"))).toBe(0);
+const gradient = { gradientChecked: true, gradientStartColor: "#ff0000", gradientEndColor: "#ff0000" };
+describe.each<[string, object]>([["tiles", {}], ["tiles with a gradient", gradient]])("%s that touch leave no hairline between them", (_name, zunStyles) => {
+  it.each([0, 30, 90])("turned by %i°", (angle) => {
+    const tile = surfaceWith(30, 20, "#ff0000");
+    const pattern = new ImagePattern(tile, { left: 90.3, top: 60.7, scaleX: 0.537, scaleY: 0.613, angle, strokeWidth: 0 });
+    const page = pageOf(WIDTH, HEIGHT, Object.assign(pattern, { zunStyles }));
+    expect(difference(page.getElement(), surfaceWith(WIDTH, HEIGHT, "#ff0000"))).toBe(0);
+  });
 });
 
 describe("more tiles than a page can hold", () => {

@@ -1,22 +1,25 @@
 import type { FabricObject } from "../../model";
+import { isMoving } from "../../objects/sharp-bitmaps";
 import { keptDrawings } from "../../util/kept-drawings";
-import { MAX_SIDE, strokeOutward } from "../../util/surface";
+import { strokeOutward } from "../../util/surface";
 import type { PictureEffects } from "./picture-effects";
-import { type Frame, renderEffects } from "./render-effects";
+import { isAsLarge, isOnPixels, lay, newBitmap, pixelsFor, type PlacedBitmap } from "./placed-bitmap";
+import { renderEffects } from "./render-effects";
 
 /** What an element with effects looks like, and what that was made from. */
-interface Bitmap {
+interface Drawing extends PlacedBitmap {
   key: string;
-  canvas: HTMLCanvasElement;
+  /** By itself, while the element is changed step by step: a new one for each would take too long. */
+  outline?: PlacedBitmap;
 }
 
-const finished = keptDrawings(() => new WeakMap<FabricObject, Bitmap>());
+const finished = keptDrawings(() => new WeakMap<FabricObject, Drawing>());
 
-/** The bitmaps of an element's further outlines, each under its settings. */
-const outlines = keptDrawings(() => new WeakMap<FabricObject, Map<string, Bitmap>>());
+/** An element's further outlines, each under its settings. */
+const outlines = keptDrawings(() => new WeakMap<FabricObject, Map<string, Drawing>>());
 const MOST_OUTLINES = 8;
 
-/** Draws an element with its effects; the bitmap is made again only when the element or its size on the screen changes. */
+/** Draws an element with its effects; the bitmap is made again only when the element, its size on the screen or its place between pixels changes. */
 export function drawWithEffects(
   object: FabricObject,
   ctx: CanvasRenderingContext2D,
@@ -24,31 +27,32 @@ export function drawWithEffects(
   drawContent: (ctx: CanvasRenderingContext2D) => void,
   contentKey: string,
 ): void {
-  const frame = frameOf(object, ctx, effects);
+  const { stroke } = effects;
+  const reach = stroke ? strokeOutward(stroke.width) : 0;
   const settings = JSON.stringify(effects);
-  const key = `${contentKey}#${settings}#${frame.W}x${frame.H}`;
-  const before = effects.stroke?.alone ? outlines().get(object)?.get(settings) : finished().get(object);
-  const bitmap = before?.key === key ? before : { key, canvas: renderEffects(frame, effects, drawContent) };
-  if (effects.stroke?.alone) keepOutline(object, settings, bitmap);
-  else finished().set(object, bitmap);
-  const { w, h, reach } = frame;
-  ctx.drawImage(bitmap.canvas, -w / 2 - reach, -h / 2 - reach, w + 2 * reach, h + 2 * reach);
+  const key = `${contentKey}#${settings}#${object.width}x${object.height}`;
+  const pixels = pixelsFor(object, ctx, reach);
+  const before = stroke?.alone ? outlines().get(object)?.get(settings) : finished().get(object);
+  const alike = before?.key === key && isAsLarge(before, pixels) ? before : undefined;
+  const isChanging = object.canvas?.zunIsChanging === true;
+  // Nobody sees it of what is dragged, of what the pointer looks for, or of an outline that is on its way.
+  const mayBlur = isMoving(object) || ctx === object.canvas?.["pixelFindContext"] || (isChanging && stroke?.alone);
+  const isSharp = alike && isOnPixels(alike, pixels) && (isChanging || !alike.outline);
+  let drawing = alike;
+  if (!drawing || !(mayBlur || isSharp)) {
+    const { picture, outline } = renderEffects(object, newBitmap(object, pixels, reach), effects, drawContent, isChanging ? alike?.outline : undefined);
+    drawing = { key, ...picture, ...(isChanging && { outline }) };
+  }
+  if (stroke?.alone) keepOutline(object, settings, drawing);
+  else finished().set(object, drawing);
+  lay(drawing, ctx);
 }
 
-function keepOutline(object: FabricObject, settings: string, bitmap: Bitmap) {
-  const kept = outlines().get(object) ?? new Map<string, Bitmap>();
+function keepOutline(object: FabricObject, settings: string, drawing: Drawing) {
+  const kept = outlines().get(object) ?? new Map<string, Drawing>();
   outlines().set(object, kept);
   kept.delete(settings);
-  kept.set(settings, bitmap);
+  kept.set(settings, drawing);
   // While a width is tried out, each step leaves one behind.
   if (kept.size > MOST_OUTLINES) kept.delete(kept.keys().next().value!);
-}
-
-function frameOf({ width: w, height: h }: FabricObject, ctx: CanvasRenderingContext2D, { stroke }: PictureEffects): Frame {
-  const reach = stroke ? strokeOutward(stroke.width) : 0;
-  const { a, b, c, d } = ctx.getTransform();
-  const drawn = Math.max(Math.hypot(a, b), Math.hypot(c, d), 0.01);
-  const scale = Math.min(drawn, MAX_SIDE / Math.max(w + 2 * reach, h + 2 * reach));
-  const pixels = (side: number) => Math.max(1, Math.round((side + 2 * reach) * scale));
-  return { w, h, reach, scale, W: pixels(w), H: pixels(h) };
 }

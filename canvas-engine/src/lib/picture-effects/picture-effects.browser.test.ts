@@ -1,7 +1,9 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
+import { openBoard } from "../../canvas/test-board";
 import { type ElementStyles, FabricImage, type FabricObject, filters, Group, Pattern, Rect } from "../../model";
 import { registerHooks } from "../../page/install";
-import { colorAt, pageOf, type Rgba, surfaceWith } from "../testing";
+import { canvasOf } from "../../util/surface";
+import { colorAt, difference, pageOf, type Rgba, surfaceWith } from "../testing";
 import { pictureEffects } from "./picture-effects";
 
 beforeAll(registerHooks);
@@ -55,6 +57,12 @@ describe("drawing", () => {
     expect([colorAt(page, 19, 10)[3], colorAt(page, 10, 19)[3], colorAt(page, 20, 10)[3]]).toEqual([255, 255, 0]);
   });
 
+  it("covers the picture's last pixel, too, where that ends within it", () => {
+    const white = new FabricImage(surfaceWith(40, 40, "#ffffff"), { left: 10.5, top: 10.5, zunStyles: { ...gradient, gradientEndColor: "#ff0000" } });
+    const [red, green] = colorAt(pageOf(60, 60, white), 50, 30);
+    expect([red, green]).toEqual([255, 0]);
+  });
+
   it("draws an outline that reaches half its width, without gaps, and beyond the box", () => {
     const page = pageOf(200, 200, picture(outline));
     for (const distance of [2, 5, 8]) near(colorAt(page, 120 + distance, 100), [255, 0, 0, 255]);
@@ -69,6 +77,53 @@ describe("drawing", () => {
     const page = pageOf(200, 200, shape);
     near(colorAt(page, 42, 100), [255, 0, 0, 255]);
     near(colorAt(page, 100, 100), [0, 255, 0, 255]);
+  });
+});
+
+describe("on the board", () => {
+  const striped = async (zunStyles: ElementStyles, more = {}) => {
+    const canvas = await openBoard({ zoom: 0.7 });
+    const [stripes, ctx] = canvasOf(90, 60);
+    for (let x = 0; x < 90; x += 6) ctx.fillRect(x, 0, 3, 60);
+    const object = new FabricImage(stripes, { left: 70.3, top: 40.6, zunStyles, ...more });
+    canvas.add(object);
+    canvas.renderAll();
+    return { canvas, object };
+  };
+
+  it.each<[string, ElementStyles, object?]>([
+    ["a gradient", { ...gradient, gradientOpacity: 0 }],
+    ["an outline, mirrored and stretched", { ...outline, strokeOpacity: 0 }, { flipX: true, scaleY: 0.8 }],
+    ["an outline, turned", { ...outline, strokeOpacity: 0 }, { angle: 20 }],
+  ])("a picture with %s is as sharp as without, also once it was moved by parts of a pixel", async (_name, zunStyles, more) => {
+    const { canvas, object } = await striped(zunStyles, more);
+    object.set({ left: 100.7, top: 51.1 });
+    const shown = () => {
+      canvas.renderAll();
+      const [copy, onto] = canvasOf(420, 280);
+      onto.drawImage(canvas.getElement(), 0, 0);
+      return copy;
+    };
+    const withEffects = shown();
+    object.zunStyles = {};
+    expect(difference(withEffects, shown())).toBeLessThan(0.001);
+  });
+
+  it("a nudged picture keeps its outline, which takes long to make, until it rests", async () => {
+    const { canvas, object } = await striped(outline);
+    const draw = vi.spyOn(CanvasRenderingContext2D.prototype, "drawImage");
+    const drawingsAt = (left: number, zunIsChanging: boolean) => {
+      Object.assign(canvas, { zunIsChanging });
+      object.set({ left });
+      draw.mockClear();
+      canvas.renderAll();
+      return draw.mock.calls.length;
+    };
+    const steps = [71.3, 72.3, 73.3].map((left) => drawingsAt(left, true));
+    const rest = drawingsAt(73.3, false);
+    draw.mockRestore();
+    expect(Math.max(...steps.slice(1))).toBeLessThan(5);
+    expect(rest).toBeGreaterThan(16);
   });
 });
 

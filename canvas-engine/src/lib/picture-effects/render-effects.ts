@@ -1,28 +1,29 @@
+import type { FabricObject } from "../../model";
 import { MathCanvas } from "../../objects/math-canvas";
-import { canvasOf } from "../../util/surface";
+import { canvasOf, strokeOutward } from "../../util/surface";
 import type { GradientEffect, OutlineEffect, PictureEffects } from "./picture-effects";
+import { lay, type PlacedBitmap } from "./placed-bitmap";
 
 type Context = CanvasRenderingContext2D;
 
-/** Where the bitmap of an element with effects stands: its box, the outline's reach, and pixels per unit. */
-export interface Frame {
-  w: number;
-  h: number;
-  reach: number;
-  scale: number;
-  W: number;
-  H: number;
-}
-
-/** Draws content with its effects onto a new bitmap. */
-export function renderEffects(frame: Frame, { gradient, stroke }: PictureEffects, drawContent: (ctx: Context) => void): HTMLCanvasElement {
-  const { w, h, reach, scale, W, H } = frame;
-  const [base, ctx] = canvasOf(W, H);
-  // Filled to its edges: a part of a pixel that stayed empty would show as a light line.
-  ctx.setTransform(W / (w + 2 * reach), 0, 0, H / (h + 2 * reach), W / 2, H / 2);
+/** Draws content with its effects onto a bitmap that has room for them. A known outline is laid beneath it as it is. */
+export function renderEffects(
+  { width, height }: FabricObject,
+  picture: PlacedBitmap,
+  { gradient, stroke }: PictureEffects,
+  drawContent: (ctx: Context) => void,
+  known?: PlacedBitmap,
+): { picture: PlacedBitmap; outline?: PlacedBitmap } {
+  const ctx = picture.canvas.getContext("2d")!;
+  ctx.setTransform(picture.place);
   drawContent(ctx);
-  if (gradient) layOver(ctx, gradient, w, h);
-  return stroke ? outlined(base, stroke, reach * scale) : base;
+  if (gradient) layOver(ctx, gradient, width, height);
+  if (!stroke) return { picture };
+  const outline = known ?? outlineOf(picture, stroke);
+  if (stroke.alone) return { picture: outline };
+  ctx.globalCompositeOperation = "destination-over";
+  lay(outline, ctx);
+  return { picture, outline };
 }
 
 /** Paints a gradient where there is content, as opaque as the content is. */
@@ -31,7 +32,8 @@ function layOver(ctx: Context, gradient: GradientEffect, w: number, h: number) {
   ctx.globalCompositeOperation = "source-atop";
   ctx.globalAlpha = gradient.opacity;
   ctx.fillStyle = gradientFor(ctx, gradient, w, h);
-  ctx.fillRect(-w / 2, -h / 2, w, h);
+  // To beyond the picture: of a pixel that it covers in part, the gradient covers all.
+  ctx.fillRect(-w, -h, 2 * w, 2 * h);
   ctx.restore();
 }
 
@@ -51,7 +53,7 @@ function linearGradient(ctx: Context, angle: number, w: number, h: number) {
 }
 
 /** Stamps the picture's silhouette around it, in rings that leave no gaps within a wide outline. */
-function outlined(picture: HTMLCanvasElement, { color, opacity = 1, alone }: OutlineEffect, radius: number): HTMLCanvasElement {
+function outlineOf({ canvas: picture, place }: PlacedBitmap, { width: wide, color, opacity = 1 }: OutlineEffect): PlacedBitmap {
   const { width, height } = picture;
   const [silhouette, tint] = canvasOf(width, height);
   tint.drawImage(picture, 0, 0);
@@ -59,12 +61,16 @@ function outlined(picture: HTMLCanvasElement, { color, opacity = 1, alone }: Out
   tint.fillStyle = color;
   tint.fillRect(0, 0, width, height);
 
-  const [result, ctx] = canvasOf(width, height);
+  const [canvas, ctx] = canvasOf(width, height);
+  const { a, b, c, d } = place;
+  const reach = strokeOutward(wide);
+  const radius = reach * Math.max(Math.hypot(a, b), Math.hypot(c, d));
   const stamps = Math.min(64, Math.max(16, Math.ceil(2 * radius)));
   for (const ring of radius > 3 ? [1, 0.66, 0.33] : [1]) {
     for (let i = 0; i < stamps; i++) {
-      const a = (i / stamps) * 2 * Math.PI;
-      ctx.drawImage(silhouette, Math.cos(a) * radius * ring, Math.sin(a) * radius * ring);
+      const angle = (i / stamps) * 2 * Math.PI;
+      const [x, y] = [Math.cos(angle) * reach * ring, Math.sin(angle) * reach * ring];
+      ctx.drawImage(silhouette, a * x + c * y, b * x + d * y);
     }
   }
   if (opacity < 1) {
@@ -72,9 +78,6 @@ function outlined(picture: HTMLCanvasElement, { color, opacity = 1, alone }: Out
     ctx.globalCompositeOperation = "destination-in";
     ctx.globalAlpha = opacity;
     ctx.fillRect(0, 0, width, height);
-    ctx.globalCompositeOperation = "source-over";
-    ctx.globalAlpha = 1;
   }
-  if (!alone) ctx.drawImage(picture, 0, 0);
-  return result;
+  return { canvas, place };
 }
