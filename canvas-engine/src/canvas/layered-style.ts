@@ -1,4 +1,5 @@
 import { BaseFabricObject, type FabricObject, Shadow } from "../model";
+import { isPattern } from "../lib/patterns/pattern";
 import { furtherOutline } from "../lib/picture-effects/picture-effects";
 import { fade } from "../objects/fade";
 import type { Hook } from "../util/install-once";
@@ -52,6 +53,7 @@ export const LayeredStyleHook: Hook = {
     BaseFabricObject.prototype.render = function (ctx) {
       const passes = stylePasses(this);
       if (passes.length === 0) return render.call(this, ctx);
+      const isTile = isPattern(this as FabricObject);
       drawOnce(this as FabricObject, ctx, (onto) =>
         withProps(this, { objectCaching: false }, () => {
           // An object that needs a bitmap all the same, such as a clipped one, has to draw it anew each time.
@@ -60,9 +62,11 @@ export const LayeredStyleHook: Hook = {
             render.call(this, onto);
           };
           for (const pass of passes) withProps(this, pass, draw);
-          draw();
+          if (!isTile) draw();
         }),
       );
+      // The bitmap that all tiles share would blur them: it holds what lies behind.
+      if (isTile) render.call(this, ctx);
     };
   },
 };

@@ -86,8 +86,8 @@ const looksDifferentInBitmap = (member: FabricObject): boolean =>
 /** Nobody sees small letters on what is dragged, or enters a film: it keeps the bitmap that it has. */
 export const isMoving = (object: FabricObject): boolean => isInFilm(object) || Boolean(object.canvas?._currentTransform) || isRepeated(object);
 
-/** All tiles of a pattern share one, and most lie between pixels. */
-const isRepeated = ({ type }: FabricObject): boolean => type === "textboxPattern";
+/** All tiles of a pattern share one, and most lie between pixels. A mask of the page shows each another part of itself. */
+const isRepeated = ({ type, clipPath }: FabricObject): boolean => type.endsWith("Pattern") && !clipPath?.absolutePositioned;
 
 const isAskew = (object: FabricObject): boolean => !isInFilm(object) && !isWhole(object.getTotalAngle() / 90);
 

@@ -1,9 +1,9 @@
-import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { drag, handle, openBoard, press } from "../../canvas/test-board";
 import { ActiveSelection, type Canvas, type ElementRecord, FabricImage, filters, Rect, reviveObject, Shadow, Textbox } from "../../model";
 import { registerHooks } from "../../page/install";
-import { colorAt, difference, pageOf } from "../testing";
+import { colorAt, difference, pageOf, surfaceWith } from "../testing";
 import { ImagePattern } from "./image-pattern";
 import { flag } from "./test-flag";
 import { TextboxPattern } from "./textbox-pattern";
@@ -111,6 +111,30 @@ describe("on the board", () => {
     await drag(canvas, { x: 299, y: y + 5 }, { x: 599, y: y + 5 });
     expect(pattern.getCenterPoint().x).toBeLessThanOrEqual(600 + pattern.getScaledWidth() / 2);
     expect(colorAt(canvas.getElement(), 5, 100)[3] + colorAt(canvas.getElement(), 5, 110)[3]).toBeGreaterThan(0);
+  });
+
+  const gaps = { imagePatternHorizontalSpacing: 17, imagePatternVerticalSpacing: 17 };
+
+  it.each<[string, object]>([
+    ["touch", { zunStyles: { strokeChecked: true, strokeValue: 6 } }],
+    ["stand apart", { ...gaps, zunStyles: { shadowLayers: [{ x: 5, y: 5, blur: 3 }] } }],
+  ])("tiles that %s share the bitmap of their outline or shadow, which is kept", (_name, settings) => {
+    flags({ scaleX: 0.71, scaleY: 0.71, ...settings });
+    const make = vi.spyOn(document, "createElement");
+    canvas.renderAll();
+    expect(make).not.toHaveBeenCalled();
+    make.mockRestore();
+  });
+
+  it("tiles with a shadow are as sharp as without", () => {
+    const stripes = surfaceWith(60, 40, "#ffffff");
+    const ctx = stripes.getContext("2d")!;
+    ctx.fillStyle = "#0000ff";
+    for (let x = 0; x < 60; x += 6) ctx.fillRect(x, 0, 3, 40);
+    const pattern = place(new ImagePattern(stripes, { left: 270, top: 180, strokeWidth: 0, scaleX: 0.71, ...gaps }));
+    const plain = canvas.toCanvasElement();
+    pattern.zunStyles = { shadowLayers: [{ x: 5, y: 5, opacity: 0 }] };
+    expect(difference(plain, canvas.toCanvasElement())).toBeLessThan(0.1);
   });
 
   it("a pattern looks the same selected with others", () => {
