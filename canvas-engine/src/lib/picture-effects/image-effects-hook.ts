@@ -1,9 +1,10 @@
-import { FabricImage, Group } from "../../model";
+import { FabricImage, type FabricObject, Group } from "../../model";
 import type { Hook } from "../../util/install-once";
+import { strokeOutward } from "../../util/surface";
 import { filterForDrawing } from "../filter-backend/as-shown";
 import { contentKey } from "./content-key";
 import { drawWithEffects } from "./draw-with-effects";
-import { type PictureEffects, pictureEffects } from "./picture-effects";
+import { effectsOf, type PictureEffects, pictureEffects } from "./picture-effects";
 import { repainted } from "./pixels";
 
 /** Pictures and shapes draw with the gradient and the outline of their style settings. */
@@ -11,8 +12,21 @@ export const ImageEffectsHook: Hook = {
   hook() {
     extendPictures();
     extendGroups();
+    makeRoomForOutlines();
   },
 };
+
+/** What is masked is drawn onto a bitmap of the object model's first, which would cut its outline off. */
+function makeRoomForOutlines() {
+  for (const { prototype } of [FabricImage, Group] as { prototype: FabricObject }[]) {
+    const { _getCacheCanvasDimensions: measure } = prototype;
+    prototype._getCacheCanvasDimensions = function () {
+      const needed = measure.call(this);
+      const room = 2 * strokeOutward(effectsOf(this.zunStyles)?.stroke?.width ?? 0);
+      return { ...needed, width: Math.ceil(needed.width + room * needed.zoomX), height: Math.ceil(needed.height + room * needed.zoomY) };
+    };
+  }
+}
 
 function extendPictures() {
   const { _render, applyFilters } = FabricImage.prototype;

@@ -80,6 +80,16 @@ describe("drawing", () => {
   });
 });
 
+it.each<[string, () => FabricObject]>([
+  ["picture", () => new FabricImage(surfaceWith(300, 300, "#00ff00"), { left: 50, top: 50, zunStyles: outline })],
+  ["drawing", () => shapeOf(new Rect({ width: 300, height: 300, fill: "#00ff00", strokeWidth: 0 }), { left: 50, top: 50 })],
+])("the outline of a masked %s is whole, however large that is", (_name, make) => {
+  const object = make();
+  object.clipPath = new Rect({ left: -200, top: -200, width: 400, height: 400, strokeWidth: 0 });
+  const page = pageOf(400, 400, object);
+  for (const x of [42, 357]) near(colorAt(page, x, 200), [255, 0, 0, 255]);
+});
+
 describe("on the board", () => {
   const striped = async (zunStyles: ElementStyles, more = {}) => {
     const canvas = await openBoard({ zoom: 0.7 });
