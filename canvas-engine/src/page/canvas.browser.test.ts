@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { config } from "../model";
 import { Canvas } from "./canvas";
 
@@ -39,6 +39,27 @@ describe("a page", () => {
       const { width, height } = element.getBoundingClientRect();
       expect(width * devicePixelRatio).toBeCloseTo(element.width, 1);
       expect(height * devicePixelRatio).toBeCloseTo(element.height, 1);
+    }
+  });
+
+  it.each([1.25, 1.75])("isn't drawn again with each scroll along its end, on a screen with %f pixels to one of its own", async (devicePixelRatio) => {
+    const before = config.devicePixelRatio;
+    onTestFinished(() => config.configure({ devicePixelRatio: before }));
+    config.configure({ devicePixelRatio });
+    document.body.innerHTML = '<div style="width: 600px; height: 600px; overflow: auto"><div style="width: max-content; padding: 24px"><canvas id="board"></canvas></div></div>';
+    const board = document.body.firstElementChild!;
+    engine.setConfig({ board: board as HTMLElement });
+    const poster = { ...page, width: 1333, height: 1777 };
+    await engine.draw("board", poster);
+    const draw = vi.spyOn(engine, "setDimensions");
+    for (const zoom of [1.92, 2.13, 2.9, 3.25]) {
+      engine.setDimensions({ ...poster, zoom }, () => board.scrollTo(1e6, 1e6));
+      draw.mockClear();
+      for (const by of [-2, 2]) {
+        board.scrollBy(by, by);
+        engine.followSight();
+      }
+      expect(draw).not.toHaveBeenCalled();
     }
   });
 

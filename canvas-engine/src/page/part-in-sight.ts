@@ -40,7 +40,9 @@ export function isOutOfSight(canvas: Canvas, board: HTMLElement): boolean {
   const { width, height } = canvas.wrapperEl.getBoundingClientRect();
   const { left, top, width: across, height: down } = partInSight(canvas.wrapperEl, board, { width, height }, 0);
   const [, , , , panX, panY] = canvas.viewportTransform;
-  return left < -panX || top < -panY || left + across > canvas.width - panX || top + down > canvas.height - panY;
+  const beyond = [-panX - left, -panY - top, left + across + panX - canvas.width, top + down + panY - canvas.height];
+  // The browser rounds where the page ends, by much less than a pixel.
+  return Math.max(...beyond) > 0.1;
 }
 
 function partInSight(container: HTMLElement, board: HTMLElement, page: { width: number; height: number }, margin: number) {
