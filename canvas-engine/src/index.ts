@@ -36,6 +36,7 @@ export { sizeSvg } from "./lib/svg-intrinsic-size/size-svg";
 export { svgText } from "./lib/svg-intrinsic-size/svg-text";
 export { EffectFactory } from "./motion/page-effects";
 export { readTiming } from "./motion/timing";
+export { caretEnds } from "./objects/caret";
 export { changedLetters, placesInOtherCase } from "./objects/changed-letters";
 export { fade } from "./objects/fade";
 export { type LetterPlace, letterPlaces } from "./objects/letter-styles";

@@ -644,6 +644,31 @@ test("a double click duplicates an element once, and adds, duplicates and delete
   }
 });
 
+test("the board goes along with the caret, whether somebody types or moves it by keys, and the window stands still", async () => {
+  const text = label("Ana");
+  ({ page } = await openNew(run, "Lines", [[text]]));
+  const { input } = run.window;
+  await input.wheel({ ...(await middleOf(`${text.id}`)), deltaY: -800, modifiers: ["control"] });
+  await page(async ({ canvas, texts, select, until }) => {
+    await until(() => canvas().getZoom() > 3);
+    await select(texts()[0]!);
+    texts()[0]!.enterEditing();
+  });
+  const sees = (line: "first" | "last") => vi.waitFor(async () => {
+    const toEnd = await page(({ texts }) => texts()[0]!.height / 2 - 5);
+    const { y } = await placeOf({ scene: page }, `${text.id}`, 0, line === "last" ? toEnd : -toEnd);
+    const [header, board] = await page(({ need }) => [need("header"), need("wenu-canvas .stage")].map((part) => part.getBoundingClientRect().toJSON() as DOMRect));
+    expect([header!.top, y > board!.top, y < board!.bottom]).toEqual([0, true, true]);
+  });
+  for (const key of ["End", ...Array<string>(12).fill("Enter"), "KeyM"]) await input.key(key);
+  await sees("last");
+  await input.key("Home", ["control"]);
+  await sees("first");
+  for (let line = 0; line < 12; line += 1) await input.key("ArrowDown");
+  await sees("last");
+  await input.key("Escape");
+});
+
 test("letters on the board are those of the files, whatever the screens do with theirs", async () => {
   ({ page } = await openNew(run, "Digits", [[label("11:30")]]));
   const [onBoard, inFile] = await page(({ canvas }) => [canvas().lowerCanvasEl, document.createElement("canvas")].map((surface) => {

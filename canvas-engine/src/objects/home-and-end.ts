@@ -1,11 +1,9 @@
 import { IText } from "../model";
 import type { Hook } from "../util/install-once";
+import { caretIndex, type Selecting } from "./caret";
 
 const HOME = 36;
 const END = 35;
-
-/** The end of a selection that a key moves. */
-type Direction = "left" | "right" | null;
 
 /** Home and End lead to the ends of the line as it is shown, whatever is selected; with Ctrl to those of the whole text. */
 export const HomeAndEndHook: Hook = {
@@ -31,8 +29,7 @@ export const HomeAndEndHook: Hook = {
 };
 
 function lineAt(text: IText): { start: number; end: number } {
-  const { _selectionDirection: direction } = text as unknown as { _selectionDirection: Direction };
-  const place = direction === "left" ? text.selectionStart : text.selectionEnd;
+  const place = caretIndex(text);
   const { lineIndex, charIndex } = text.get2DCursorLocation(place);
   const start = place - charIndex;
   return { start, end: start + text._textLines[lineIndex]!.length };
@@ -43,7 +40,7 @@ export function goTo(text: IText, { shiftKey }: KeyboardEvent, place: number): v
   const { selectionStart, selectionEnd } = text;
   if (shiftKey) {
     // A selection made with the mouse has no direction yet.
-    const selecting = text as unknown as { _selectionDirection: Direction };
+    const selecting = text as unknown as Selecting;
     selecting._selectionDirection ??= "right";
     text.setSelectionStartEndWithShift(selectionStart, selectionEnd, place);
   } else {

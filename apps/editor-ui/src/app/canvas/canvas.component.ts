@@ -9,6 +9,7 @@ import { handOn, reachBeyondPage } from "./beyond-page";
 import { BoardHand } from "./board-hand";
 import { BoardMenu } from "./board-menu";
 import { canvasData } from "./canvas-data";
+import { keepCaretInSight } from "./caret-in-sight";
 import { listenForHandles } from "./handle-presses";
 import { createHandlesLayer, type HandlesLayer } from "./handles-layer";
 import { holdPlace } from "./hold-place";
@@ -128,6 +129,7 @@ export class CanvasHost {
     this.layer = createHandlesLayer(this.handles().nativeElement, this.board().nativeElement, canvas, this.bridge);
     listenForHandles(this.board().nativeElement, canvas, this.bridge);
     this.reaches = reachBeyondPage(canvas);
+    keepCaretInSight(this.board().nativeElement, canvas);
     if (this.gone) return;
     this.drawn.set(true);
     this.bridge.attach(canvas, engine);
