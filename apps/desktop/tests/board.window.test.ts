@@ -634,6 +634,22 @@ test.each([
   expect(run.app.seams.contextMenuStates).toEqual([]);
 });
 
+test.each([
+  ["an element", () => middleOf("a"), () => page(({ byId }) => byId("a")!.left)],
+  ["a panel's edge", () => page(({ need }) => need(".grip").getBoundingClientRect()), () => page(({ atRest, need }) => atRest(() => need("wenu-sidebar .panel").clientWidth))],
+])("%s that is let go beside the window stays there, though another button was clicked before", async (_, place, state) => {
+  ({ page } = await openNew(run, "Beside", [[shape("a", 50)]]));
+  await page(({ showTool }) => showTool("Layers"));
+  const before = await state();
+  const { x, y } = await place();
+  const backTo = (x: number) => ["mousemove", "--window", "%1", `${x}`, `${y + 20}`];
+  execFileSync("xdotool", ["getactivewindow", ...backTo(x + 2), "mousedown", "1", "mousemove", "9", "990", "mousemove", "0", "999", "click", "3", "mouseup", "1"]);
+  await page(() => addEventListener("mousemove", ({ clientX }) => (document.title = `${clientX}`)));
+  execFileSync("xdotool", ["getactivewindow", ...backTo(x + 20), ...backTo(x + 10)]);
+  await page(({ until }, x) => until(() => document.title === `${x}`), Math.trunc(x + 10));
+  expect(await state()).toBeLessThan(before);
+});
+
 test("a double click duplicates an element once, and adds, duplicates and deletes one page", async () => {
   ({ page } = await openNew(run, "Pages", [[shape("a", 50)]]));
   await page(({ selectById }) => selectById("a"));
