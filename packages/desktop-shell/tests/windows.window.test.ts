@@ -80,6 +80,13 @@ test("a browser that was killed before the computer got another name holds no wi
   expect(await (await run.open("<p>Open")).evaluate("document.body.textContent")).toBe("Open");
 });
 
+test("a window that was zoomed while its page loaded isn't any more at the next start", async () => {
+  const profile = join(run.folder, "browser", "Default");
+  mkdirSync(profile, { recursive: true });
+  writeFileSync(join(profile, "Preferences"), '{"partition":{"per_host_zoom_levels":{"x":{"shelltest-document.internal":{"zoom_level":7.6}}}}}');
+  expect(await (await run.open("<p>")).evaluate("innerWidth")).toBe(800);
+});
+
 /** The browser processes of this test. */
 const browsers = () =>
   execFileSync("ps", ["-eo", "pid=,args="], { encoding: "utf8" }).split("\n")
@@ -110,6 +117,13 @@ test("a closed window's document is given up", async () => {
   expect(await answered()).toBe(true);
   await first!.destroy();
   expect(await answered()).toBe(false);
+});
+
+test("the wheel zooms no window, though Control was pressed while the page was busy", async () => {
+  const window = await run.open("<p>");
+  await window.evaluate("void (prevented = [], addEventListener('wheel', (turn) => prevented.push(turn.defaultPrevented)))");
+  for (const modifiers of [["control"], []] satisfies Modifier[][]) await window.input.wheel({ x: 400, y: 300, deltaY: -120, modifiers });
+  await vi.waitFor(async () => expect(await window.evaluate("prevented")).toEqual([true, false]));
 });
 
 test("a dropped file answers its place on the disk; beside its target it opens nothing", async () => {

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readlinkSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from "node:fs";
 import { hostname } from "node:os";
 import { join } from "node:path";
 
@@ -12,9 +12,16 @@ const PREFERENCES = {
 export function prepareProfile(folder: string): void {
   removeForeignLock(join(folder, "SingletonLock"));
   const file = join(folder, "Default", "Preferences");
-  if (existsSync(file)) return;
+  if (existsSync(file)) return forgetZoom(file);
   mkdirSync(join(folder, "Default"), { recursive: true });
   writeFileSync(file, JSON.stringify(PREFERENCES));
+}
+
+/** Until a page is there to hold them back, Control and Plus zoom the window as a browser's, which keeps that for good. No key leads back. */
+function forgetZoom(preferences: string): void {
+  const stored = readFileSync(preferences, "utf8");
+  const unzoomed = stored.replace(/"zoom_level":[^,}]+/g, '"zoom_level":0');
+  if (unzoomed !== stored) writeFileSync(preferences, unzoomed);
 }
 
 /** What a killed browser left behind holds the next one up if the computer was renamed since: it seems to be another's. */

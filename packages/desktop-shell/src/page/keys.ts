@@ -47,14 +47,9 @@ export function ownKeys(port: PortClient, surface: Surface): void {
     setTimeout(() => taken || port.tell("menu", editing ? "text" : "page"));
   }, true);
 
-  // Listening for every turn of the wheel would slow scrolling down.
-  const keepZoom = (event: Event) => event.preventDefault();
-  let kept = false;
-  const zooming = (on: boolean) => {
-    if (on === kept) return;
-    kept = on;
-    if (on) addEventListener("wheel", keepZoom, { capture: true, passive: false });
-    else removeEventListener("wheel", keepZoom, true);
-  };
-  for (const type of ["keydown", "keyup", "pointermove"] as const) addEventListener(type, ({ ctrlKey }) => zooming(ctrlKey), true);
+  // The browser would zoom the window. It listens always: a busy page hears of the Control key only after the wheel has turned.
+  // Scrolling hardly waits for it, since the browser asks for the first turn alone.
+  addEventListener("wheel", (event) => {
+    if (event.ctrlKey) event.preventDefault();
+  }, { capture: true, passive: false });
 }
