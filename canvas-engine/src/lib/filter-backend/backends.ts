@@ -5,7 +5,7 @@ type Backend = ReturnType<typeof getFilterBackend>;
 const SMALLEST = 256;
 
 const bySide = new Map<number, WebGLFilterBackend>();
-const withoutUnit = new Canvas2dFilterBackend();
+export const withoutUnit = new Canvas2dFilterBackend();
 
 /** What filters a picture whose larger side is this long. */
 export function backendFor(side: number, usual: Backend): Backend {
@@ -21,4 +21,14 @@ export function backendFor(side: number, usual: Backend): Backend {
   if (!made.gl) return withoutUnit;
   bySide.set(fitting, made);
   return made;
+}
+
+/** Whether the graphics unit is gone: what it drew last is empty. The browser says so only later, but until then it answers nothing. */
+export function isLost(backend: Backend): boolean {
+  if (!(backend instanceof WebGLFilterBackend)) return false;
+  const { gl } = backend;
+  const question = gl.createShader(gl.VERTEX_SHADER);
+  const isThere = gl.isShader(question);
+  gl.deleteShader(question);
+  return !isThere;
 }

@@ -1,7 +1,7 @@
 import { FabricImage, getFilterBackend, type ImageSource, setFilterBackend } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { filterLater } from "./as-shown";
-import { backendFor } from "./backends";
+import { backendFor, isLost, withoutUnit } from "./backends";
 import { blendAsOnGraphicsUnit } from "./blend-image";
 import { blurWithoutHoles } from "./blur";
 import { readOverlayModes } from "./overlay-modes";
@@ -19,9 +19,14 @@ export const FilterBackendHook: Hook = {
       if (filterLater(this, wanted)) return;
       if (wanted.length === 0) return applyFilters.call(this, wanted);
       const usual = getFilterBackend();
-      setFilterBackend(backendFor(largerSide(this._originalElement), usual));
-      try {
+      const fitting = backendFor(largerSide(this._originalElement), usual);
+      const filterWith = (backend: typeof usual) => {
+        setFilterBackend(backend);
         applyFilters.call(this, wanted);
+      };
+      try {
+        filterWith(fitting);
+        if (isLost(fitting)) filterWith(withoutUnit);
       } finally {
         // The next time the source may be another one: a clip's is.
         this.removeTexture(this.cacheKey);

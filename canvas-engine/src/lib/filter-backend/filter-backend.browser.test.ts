@@ -47,6 +47,17 @@ it("pictures are adjusted though the graphics unit was lost, also where the brow
   expect(isAdjusted()).toBe(true);
 });
 
+it("a picture is adjusted though the graphics unit is lost while it draws", () => {
+  const { applyTo } = filters.Invert.prototype;
+  const draw = vi.spyOn(filters.Invert.prototype, "applyTo").mockImplementationOnce(function (this: filters.Invert, state) {
+    applyTo.call(this, state);
+    if ("context" in state) state.context.getExtension("WEBGL_lose_context")!.loseContext();
+  });
+  const picture = new FabricImage(surfaceWith(300, 200, "#ff0000"), { filters: [new filters.Invert()] });
+  draw.mockRestore();
+  expect(colorAt(picture._element, 290, 190)).toEqual([0, 255, 255, 255]);
+});
+
 /** Green on the left, blue on the right. */
 function halves(width: number, height: number): HTMLCanvasElement {
   const surface = surfaceWith(width, height, "#00ff00");
