@@ -53,6 +53,15 @@ describe("a film shows what its pages show", () => {
     expect([colorAt(0, 0), colorAt(66, 90)]).toEqual(["#3f1d3b", "#3f1d3b"]);
   });
 
+  it("the paper shows where something cuts out, also from within a group, and through a pale page", async () => {
+    const hole = (left: number, more = {}) => box(left, "#000000", { ...still, globalCompositeOperation: "destination-out", ...more });
+    // Since its member casts a shadow, the group has no bitmap that the hole could stay in.
+    const member = hole(-10, { top: -10, shadow: { color: "#ff0000", blur: 0, offsetX: 0, offsetY: 9 } });
+    const group = { ...box(40, "", still), type: "group", zunElementType: "group", objects: [member] };
+    await open([page([hole(0)], { background: "#00ff00" }), page([group], { background: "#00ff00" }), page([], { background: "rgba(0, 0, 255, 0.2)" })]);
+    expect([seen(0, 10, 50), seen(2, 10, 50), seen(4, 10)]).toEqual([["#ffffff", "#00ff00"], ["#00ff00", "#ffffff"], ["#ccccff"]]);
+  });
+
   it("elements without an id, and two with the same one, move as well", async () => {
     await open([page([box(0, "#ff0000", { id: undefined }), box(20, "#00ff00", { id: "a" }), box(40, "#0000ff", { id: "a" })])]);
     expect(seen(0.6, 10, 30, 50).map((color) => color !== "#ffffff")).toEqual([true, true, false]);

@@ -1,10 +1,11 @@
-import { type FabricObject, StaticCanvas } from "../model";
+import { type FabricObject, Group, StaticCanvas } from "../model";
 
 /** A canvas that holds every page of a design, and draws what is on at the moment. */
 export class Stage extends StaticCanvas {
   override isFilm = true;
   declare private shown?: FabricObject[];
 
+  /** The first one is the page's colour. */
   show(objects: FabricObject[]): void {
     this.shown = objects;
     this.renderAll();
@@ -14,9 +15,14 @@ export class Stage extends StaticCanvas {
   override renderAll(): void {
     this.cancelRequestedRender();
     if (this.destroyed) return;
+    const shown = this.shown ?? [];
+    this.renderCanvas(this.getContext(), shown);
+    if (shown.length === 0 || !isSolid(shown[0]) || shown.some(isBlended)) this.layPaper();
+  }
+
+  /** What cuts out shows it, as in a picture of the page. Without a graphics unit this takes as long as all else on a page. */
+  private layPaper(): void {
     const ctx = this.getContext();
-    this.renderCanvas(ctx, this.shown ?? []);
-    // What cuts out shows the paper, as in a picture of the page.
     ctx.save();
     ctx.resetTransform();
     ctx.globalCompositeOperation = "destination-over";
@@ -25,3 +31,10 @@ export class Stage extends StaticCanvas {
     ctx.restore();
   }
 }
+
+/** In any other form, a colour may be see-through. */
+const isSolid = ({ fill }: FabricObject): boolean => /^#([\da-f]{3}){1,2}$/i.test(String(fill));
+
+/** Also within a group: one whose members cast shadows has no bitmap of its own. */
+const isBlended = (object: FabricObject): boolean =>
+  (object.globalCompositeOperation || "source-over") !== "source-over" || (object instanceof Group && object.getObjects().some(isBlended));

@@ -1,6 +1,6 @@
 import { canvasOf } from "@wenucraft/canvas-engine";
 import { type OpenClip, placeInClip } from "@wenucraft/canvas-engine/motion";
-import { CanvasSink, type InputVideoTrack, type WrappedCanvas } from "mediabunny";
+import { type InputVideoTrack, type VideoSample, VideoSampleSink } from "mediabunny";
 import { nextOf, openMedia } from "./media";
 
 /**
@@ -21,11 +21,12 @@ export const openClip: OpenClip = async (record) => {
   }
   await readColoursAsOnBoard(track);
   const [source, ctx] = canvasOf(await track.getDisplayWidth(), await track.getDisplayHeight());
-  const sink = new CanvasSink(track, { alpha: true, poolSize: 3 });
+  ctx.imageSmoothingQuality = "high";
+  const sink = new VideoSampleSink(track);
   const start = Number(record.zunCurrentTime) || 0;
   const length = await input.computeDuration();
-  let frames: AsyncGenerator<WrappedCanvas> | null = null;
-  let next: WrappedCanvas | null = null;
+  let frames: AsyncGenerator<VideoSample> | null = null;
+  let next: VideoSample | null = null;
   let last = 0;
 
   const advance = async () => (next = await nextOf(frames!));
@@ -33,22 +34,31 @@ export const openClip: OpenClip = async (record) => {
     const { place: wanted } = placeInClip(length, start, seconds, total);
     let due = wanted + SLACK;
     if (!frames || wanted < last) {
-      void frames?.return(undefined);
-      frames = sink.canvases(wanted);
+      stop();
+      frames = sink.samples(wanted);
       await advance();
       // It begins with a picture, even if its sound comes first.
       due = Infinity;
     }
     last = wanted;
+    let shown: VideoSample | null = null;
     for (; next && next.timestamp <= due; due = wanted - SLACK) {
-      ctx.clearRect(0, 0, source.width, source.height);
-      ctx.drawImage(next.canvas, 0, 0);
+      shown?.close();
+      shown = next;
       await advance();
     }
+    // Only the last one that was due: drawing a frame takes longer than decoding it.
+    if (shown) draw(shown);
+  };
+  const draw = (frame: VideoSample) => {
+    ctx.clearRect(0, 0, source.width, source.height);
+    frame.drawWithFit(ctx, { fit: "fill" });
+    frame.close();
   };
   const stop = () => {
     void frames?.return(undefined);
-    frames = null;
+    next?.close();
+    frames = next = null;
   };
   await showAt(0, Infinity);
   // Until its page comes, no decoder waits for it.

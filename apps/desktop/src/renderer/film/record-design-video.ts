@@ -63,18 +63,20 @@ export async function recordDesignVideo(doc: PageDesign, { audio = true, fps = 3
 
   const frames = Math.max(1, Math.round(seconds * fps));
   const told = { second: 0, at: performance.now() };
-  for (let frame = 0; frame < frames; frame += 1) {
-    const second = frame / fps;
-    await media.bringClipsTo(second);
-    media.draw(second);
-    await pictures.add(second, 1 / fps);
-    await music?.playTo(Math.min(seconds, second + 1));
-    const done = Math.min(seconds, (frame + 1) / fps);
-    if (done - told.second < REPORT.film && performance.now() - told.at < REPORT.ms) continue;
-    Object.assign(told, { second: done, at: performance.now() });
-    tell("recording", done, seconds);
-  }
-  tell("encoding", seconds, seconds);
+  const film = async () => {
+    await media.bringClipsTo(0);
+    for (let frame = 0; frame < frames; frame += 1) {
+      const [second, next] = [frame / fps, (frame + 1) / fps];
+      media.draw(second);
+      await Promise.all([pictures.add(second, 1 / fps), media.bringClipsTo(next)]);
+      const done = Math.min(seconds, next);
+      if (done - told.second < REPORT.film && performance.now() - told.at < REPORT.ms) continue;
+      Object.assign(told, { second: done, at: performance.now() });
+      tell("recording", done, seconds);
+    }
+    tell("encoding", seconds, seconds);
+  };
+  await Promise.all([film(), music?.play()]);
   await output.finalize();
   await media.close();
   recorded = new Uint8Array(target.buffer!);

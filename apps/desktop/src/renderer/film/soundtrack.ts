@@ -6,8 +6,8 @@ const BITS_PER_SECOND = 128_000;
 
 export interface Soundtrack {
   source: AudioSampleSource;
-  /** Hands over the music up to that second of the film. */
-  playTo(second: number): Promise<void>;
+  /** Hands over the music, as fast as it is encoded. */
+  play(): Promise<void>;
 }
 
 /** The music from where it is to start, for as long as the film is; null when there is none that can be read. */
@@ -20,12 +20,12 @@ export async function openSoundtrack(music: DesignMusic, seconds: number, codec:
   const first = next.timestamp;
   return {
     source,
-    async playTo(second) {
-      while (next && next.timestamp - first < second) {
-        next.setTimestamp(next.timestamp - first);
-        await source.add(next);
+    async play() {
+      for (; next; next = await nextOf(samples)) {
+        const second = next.timestamp - first;
+        next.setTimestamp(second);
+        if (second < seconds) await source.add(next);
         next.close();
-        next = await nextOf(samples);
       }
     },
   };
