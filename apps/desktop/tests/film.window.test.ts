@@ -122,7 +122,7 @@ test("a film is whole while the computer is busy, and shows what its pages show"
   expect(recorded).toEqual(recorded.toSorted((a, b) => a - b));
 
   const { streams } = JSON.parse(execFileSync("ffprobe", ["-v", "error", "-count_frames", "-show_streams", "-of", "json", film.file], { encoding: "utf8" }));
-  expect(streams).toMatchObject([{ codec_name: "h264", nb_read_frames: "180", avg_frame_rate: "30/1", color_range: "tv", color_space: "bt709" }, { codec_name: "aac" }]);
+  expect(streams).toMatchObject([{ codec_name: "h264", nb_read_frames: "180", avg_frame_rate: "30/1", color_range: "tv", color_space: "bt709" }, { codec_name: "aac", sample_rate: "44100" }]);
   // The track has five seconds left from where it is to start.
   expect(streams.map(({ duration }: { duration: string }) => Math.round(Number(duration)))).toEqual([6, 5]);
 

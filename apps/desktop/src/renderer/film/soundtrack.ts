@@ -16,7 +16,7 @@ export async function openSoundtrack(music: DesignMusic, seconds: number, codec:
   const samples = await read(music.url, start, start + seconds);
   let next = samples && (await nextOf(samples));
   if (!samples || !next) return null;
-  const source = new AudioSampleSource({ codec, bitrate: BITS_PER_SECOND, transform: { sampleRate: 48_000, numberOfChannels: 2 } });
+  const source = new AudioSampleSource({ codec, bitrate: BITS_PER_SECOND, transform: { sampleRate: rateFor(next), numberOfChannels: 2 } });
   const first = next.timestamp;
   return {
     source,
@@ -30,6 +30,9 @@ export async function openSoundtrack(music: DesignMusic, seconds: number, codec:
     },
   };
 }
+
+/** Its own, if every player knows it: changed into another, music gets tones that aren't in it. */
+const rateFor = ({ sampleRate }: AudioSample) => (sampleRate === 44_100 ? sampleRate : 48_000);
 
 async function read(url: string, from: number, to: number): Promise<AsyncGenerator<AudioSample> | null> {
   try {
