@@ -50,6 +50,7 @@ export { getControlIconBase, SELECTION_BORDER, setControlIconBase } from "./util
 export { DeviceDetect } from "./util/device-detect";
 export { mongoObjectId } from "./util/element-id";
 export { jpegOf } from "./util/jpeg/jpeg";
+export { timesEmptied } from "./util/kept-drawings";
 export { isPicture, isSvgUrl, isText, TEXT_TYPES } from "./util/kinds";
 export { paintedIn } from "./util/painted-in";
 export { directionsOf, inOrderOfSight, readsRightToLeft } from "./util/reading-order";

@@ -178,6 +178,25 @@ test("a clip and music that break off keep no film from being made", async () =>
   expect(off).toBeLessThan(2);
 });
 
+test("a film is made anew if a graphics driver restarts meanwhile: nothing in it is black", async () => {
+  const document = documentOf("Woken", [[text("Ana")]], { video: true });
+  document.pages[0]!.time = 10;
+  await run.app.vault.importPackage(packageOf("wenu_woken", document));
+  run.app.seams.forcedExportDir = run.folder;
+  let hasRestarted = false;
+  const send = vi.spyOn(run.window, "send").mockImplementation((_, progress) => {
+    if (hasRestarted || (progress as VideoProgress | null)?.phase !== "recording") return;
+    hasRestarted = true;
+    const processes = execFileSync("ps", ["-eo", "pid=,args="], { encoding: "utf8", maxBuffer: 1e8 }).split("\n");
+    process.kill(parseInt(processes.find((line) => line.includes("--type=gpu-process") && line.includes(`wenucraft-${process.pid}-`) && line.includes("/hidden"))!), "SIGKILL");
+  });
+  const { file } = await run.page<VideoExportResult>(`wenu.exportVideo("wenu_woken", {})`);
+  send.mockRestore();
+  const shades = execFileSync("ffmpeg", ["-v", "error", "-i", file, "-vf", "scale=1:1:flags=area", "-f", "rawvideo", "-pix_fmt", "gray", "-"]);
+  expect([hasRestarted, shades.length]).toEqual([true, 300]);
+  expect(Math.min(...shades)).toBeGreaterThan(200);
+});
+
 test("a film of more than five minutes is refused before anybody chooses a file", async () => {
   const pages = Array.from({ length: 101 }, () => [label("Ana")]);
   await run.app.vault.importPackage(packageOf("wenu_long", documentOf("Long", pages, { video: true })));

@@ -2,6 +2,9 @@
 let losses = 0;
 const noteLoss = () => void (losses += 1);
 
+/** Whoever draws for long compares what this answers before and after: with another answer, part of it may be black. */
+export const timesEmptied = (): number => losses;
+
 /** For every surface: the browser empties them all when a graphics driver restarts, as when a computer wakes up. */
 export function noteWhenEmptied(surface: HTMLCanvasElement): void {
   surface.addEventListener("contextlost", noteLoss);

@@ -6,6 +6,7 @@ import { BufferTarget, CanvasSource, Output } from "mediabunny";
 import { registerFonts } from "../register-fonts";
 import { openClip } from "./clip";
 import { markColours } from "./colours";
+import { inOnePiece } from "./driver-restarts";
 import { chooseFormat } from "./format";
 import { tell } from "./progress";
 import { openSoundtrack } from "./soundtrack";
@@ -37,9 +38,13 @@ let recorded = new Uint8Array();
 /** The file that was recorded last. */
 export const film = (): Uint8Array => recorded;
 
+export const recordDesignVideo = (doc: PageDesign, options: RecordOptions = {}): Promise<VideoRecording> => inOnePiece((isBroken) => record(doc, options, isBroken));
+
 /** Draws and encodes one frame after the other, each as soon as the last one is done: none is lost, however busy the computer is. */
-export async function recordDesignVideo(doc: PageDesign, { audio = true, fps = 30, minShortSide, bitrate = 8_000_000 }: RecordOptions = {}): Promise<VideoRecording> {
+async function record(doc: PageDesign, { audio = true, fps = 30, minShortSide, bitrate = 8_000_000 }: RecordOptions, isBroken: () => boolean): Promise<VideoRecording> {
   tell("preparing");
+  // What it holds may be hundreds of megabytes.
+  recorded = new Uint8Array();
   const start = performance.now();
   globalThis.isMobile = false;
   if (doc.controlIconBase) setControlIconBase(doc.controlIconBase);
@@ -65,7 +70,7 @@ export async function recordDesignVideo(doc: PageDesign, { audio = true, fps = 3
   const told = { second: 0, at: performance.now() };
   const film = async () => {
     await media.bringClipsTo(0);
-    for (let frame = 0; frame < frames; frame += 1) {
+    for (let frame = 0; frame < frames && !isBroken(); frame += 1) {
       const [second, next] = [frame / fps, (frame + 1) / fps];
       media.draw(second);
       await Promise.all([pictures.add(second, 1 / fps), media.bringClipsTo(next)]);
@@ -75,6 +80,7 @@ export async function recordDesignVideo(doc: PageDesign, { audio = true, fps = 3
       tell("recording", done, seconds);
     }
     tell("encoding", seconds, seconds);
+    if (isBroken()) music?.stop();
   };
   await Promise.all([film(), music?.play()]);
   await output.finalize();

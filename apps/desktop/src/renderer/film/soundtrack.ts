@@ -8,6 +8,7 @@ export interface Soundtrack {
   source: AudioSampleSource;
   /** Hands over the music, as fast as it is encoded. */
   play(): Promise<void>;
+  stop(): void;
 }
 
 /** The music from where it is to start, for as long as the film is; null when there is none that can be read. */
@@ -28,6 +29,7 @@ export async function openSoundtrack(music: DesignMusic, seconds: number, codec:
         next.close();
       }
     },
+    stop: () => void samples.return(undefined),
   };
 }
 
