@@ -100,6 +100,20 @@ function trickyFilm() {
   return packageOf("wenu_tricky", document, { [refs.clip]: clip, [refs.track]: track });
 }
 
+test("a track that somebody listens to falls silent once the film is watched, which has music, too", async () => {
+  await run.app.vault.importPackage(trickyFilm());
+  const { page } = await openNew(run, "Party", [[text("Ana")]], { video: true });
+  expect(await page(async ({ showTool, need, find, until }) => {
+    await showTool("Music", () => find("wenu-audio-panel .list .play"));
+    const listen = need("wenu-audio-panel .list .play");
+    listen.click();
+    await until(() => listen.title === "Stop");
+    need(".preview").click();
+    await until(() => find("wenu-preview"));
+    return listen.title;
+  })).toBe("Listen");
+});
+
 test("a film is whole while the computer is busy, and shows what its pages show", async () => {
   await run.app.vault.importPackage(trickyFilm());
   run.app.seams.forcedExportDir = run.folder;

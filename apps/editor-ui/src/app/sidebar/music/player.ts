@@ -1,4 +1,5 @@
-import { Injectable, type OnDestroy, signal } from "@angular/core";
+import { effect, inject, Injectable, type OnDestroy, signal } from "@angular/core";
+import { PreviewState } from "../../motion/preview.service";
 
 /** Lets a person listen to one track at a time. A player that was stopped or replaced reports nothing. */
 @Injectable()
@@ -6,6 +7,12 @@ export class TrackPlayer implements OnDestroy {
   private readonly url = signal<string | null>(null);
   readonly playing = this.url.asReadonly();
   private audio: HTMLAudioElement | null = null;
+
+  constructor() {
+    const film = inject(PreviewState);
+    // It has music of its own.
+    effect(() => void (film.open() && this.stop()));
+  }
 
   /** Starts from the beginning; `failed` is called when the file can't be played. */
   play(url: string, failed: () => void): void {
