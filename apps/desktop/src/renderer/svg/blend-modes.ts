@@ -16,14 +16,18 @@ export const CSS_BLEND: ReadonlyMap<string, string> = new Map([...SAME_NAME.map(
 export function blendInSvg(objects: FabricObject[]): Undo {
   const all = visibleObjects(objects);
   return undoAll([
-    ...all.filter((object) => visibleObjects(membersOf(object)).some(blends) && isDrawnAsOne(object)).map((group) => wrap(group, "isolation:isolate")),
-    ...all.filter(blends).map((object) => wrap(object, `mix-blend-mode:${CSS_BLEND.get(object.globalCompositeOperation)}`)),
+    ...all.filter((object) => visibleObjects(membersOf(object)).some(blends) && isDrawnAsOne(object)).map((group) => overrideSvg(group, (own) => `<g style="isolation:isolate">${own()}</g>\n`)),
+    ...all.filter(blends).map((object) => overrideSvg(object, (own) => blended(object, own()))),
   ]);
 }
 
-const blends = ({ visible, globalCompositeOperation }: FabricObject) => visible && CSS_BLEND.has(globalCompositeOperation);
+/** What is written of an element, blending as the element does. */
+export function blended({ globalCompositeOperation }: FabricObject, svg: string): string {
+  const mode = CSS_BLEND.get(globalCompositeOperation);
+  return mode ? `<g style="mix-blend-mode:${mode}">${svg}</g>\n` : svg;
+}
 
-const wrap = (object: FabricObject, style: string) => overrideSvg(object, (own) => `<g style="${style}">${own()}</g>\n`);
+const blends = ({ visible, globalCompositeOperation }: FabricObject) => visible && CSS_BLEND.has(globalCompositeOperation);
 
 /** Elements may leave holes in what lies below them, once the page has no colour to show through. */
 export const cutsIntoPage = (objects: FabricObject[]): boolean =>

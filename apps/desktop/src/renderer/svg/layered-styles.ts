@@ -1,4 +1,5 @@
 import { type model, stylePasses, withProps } from "@wenucraft/canvas-engine";
+import { blended } from "./blend-modes";
 import { visibleObjects } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
 
@@ -9,6 +10,6 @@ export const layeredStyleSvg = (objects: model.FabricObject[]): Undo =>
       .map((object) => ({ object, passes: stylePasses(object) }))
       .filter(({ passes }) => passes.length > 0)
       .map(({ object, passes }) =>
-        overrideSvg(object, (own) => [...passes.map((pass) => withProps(object, { ...pass, id: undefined }, own)), own()].join("")),
+        overrideSvg(object, (own) => [...passes.map((pass) => withProps(object, { ...pass, id: undefined }, own)), own()].map((layer) => blended(object, layer)).join("")),
       ),
   );

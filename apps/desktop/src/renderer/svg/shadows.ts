@@ -1,5 +1,5 @@
 import { canvasOf, model, reachOf, withProps } from "@wenucraft/canvas-engine";
-import { CSS_BLEND } from "./blend-modes";
+import { blended, CSS_BLEND } from "./blend-modes";
 import { visibleObjects } from "./members";
 import { override, overrideSvg, type Undo, undoAll } from "./overrides";
 import { hasSolidLetters, isSolidColour } from "./pictures";
@@ -44,13 +44,12 @@ function writeShadowApart(object: FabricObject): Undo {
     const shadow = own().replace(/<feBlend .*\n/, "");
     // A text that several shadows lie behind is there once, for whoever copies it.
     if (object.shadow !== last && hidesWhatIsBehind(object)) return shadow;
-    const element = withProps(object, { shadow: null }, own);
-    const mode = CSS_BLEND.get(object.globalCompositeOperation);
-    return shadow + (mode ? `<g style="mix-blend-mode:${mode}">${element}</g>\n` : element);
+    return shadow + blended(object, withProps(object, { shadow: null }, own));
   });
 }
 
-const hidesWhatIsBehind = (object: FabricObject) => object instanceof model.FabricText && object.opacity === 1 && isSolidColour(object.fill) && hasSolidLetters(object);
+const hidesWhatIsBehind = (object: FabricObject) =>
+  object instanceof model.FabricText && object.opacity === 1 && object.globalCompositeOperation === "source-over" && isSolidColour(object.fill) && hasSolidLetters(object);
 
 function filterOf(shadow: model.Shadow, object: FabricObject, id: string): string {
   const { util } = model;
