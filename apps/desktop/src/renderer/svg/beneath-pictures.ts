@@ -3,7 +3,7 @@ import { besides } from "./besides-picture";
 import { visibleObjects } from "./members";
 import { type Undo, undoAll } from "./overrides";
 import { isSolid } from "./photo-on-top";
-import { cutsAlongOutline, hasSolidLetters } from "./pictures";
+import { cutsAlongOutline, isSolidColour } from "./pictures";
 
 type FabricObject = model.FabricObject;
 
@@ -34,7 +34,7 @@ function isCutOutAs(object: FabricObject, mask: FabricObject["clipPath"]): boole
 
 /** Through what is half transparent itself, half of the picture is to be seen. */
 const cutsWhole = (mask: FabricObject) =>
-  mask instanceof model.FabricText ? hasSolidLetters(mask) : cutsAlongOutline(mask);
+  mask instanceof model.FabricText ? Object.values(mask.styles).flatMap((line) => Object.values(line)).every(({ fill }) => !fill || isSolidColour(fill)) : cutsAlongOutline(mask);
 
 const FORM = ["width", "height", ...model.FabricText.textLayoutProperties];
 

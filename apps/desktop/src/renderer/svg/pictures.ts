@@ -60,8 +60,4 @@ export const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>
 const isSolid = (member: FabricObject): boolean =>
   cutsAlongOutline(member) && !member.stroke && (membersOf(member).length > 0 || isSolidColour(member.fill));
 
-/** But for the colour of the text itself. */
-export const hasSolidLetters = ({ styles }: model.FabricText): boolean =>
-  Object.values(styles).flatMap((line) => Object.values(line)).every(({ fill }) => !fill || isSolidColour(fill));
-
 export const isSolidColour = (paint: unknown): boolean => typeof paint === "string" && new model.Color(paint).getAlpha() === 1;

@@ -2,7 +2,7 @@ import { canvasOf, model, reachOf, withProps } from "@wenucraft/canvas-engine";
 import { blended, CSS_BLEND } from "./blend-modes";
 import { visibleObjects } from "./members";
 import { override, overrideSvg, type Undo, undoAll } from "./overrides";
-import { hasSolidLetters, isSolidColour } from "./pictures";
+import { isSolidColour } from "./pictures";
 
 type FabricObject = model.FabricObject;
 
@@ -48,8 +48,11 @@ function writeShadowApart(object: FabricObject): Undo {
   });
 }
 
-const hidesWhatIsBehind = (object: FabricObject) =>
-  object instanceof model.FabricText && object.opacity === 1 && object.globalCompositeOperation === "source-over" && isSolidColour(object.fill) && hasSolidLetters(object);
+function hidesWhatIsBehind(object: FabricObject): boolean {
+  if (!(object instanceof model.FabricText) || object.opacity < 1 || object.globalCompositeOperation !== "source-over") return false;
+  const looks = [object, ...Object.values(object.styles).flatMap((line) => Object.values(line))];
+  return looks.flatMap(({ fill, stroke, textBackgroundColor }) => [fill, stroke, textBackgroundColor]).every((paint) => !paint || isSolidColour(paint));
+}
 
 function filterOf(shadow: model.Shadow, object: FabricObject, id: string): string {
   const { util } = model;
