@@ -9,7 +9,7 @@ import { renderEffects } from "./render-effects";
 /** What an element with effects looks like, and what that was made from. */
 interface Drawing extends PlacedBitmap {
   key: string;
-  /** By itself, while the element is changed step by step: a new one for each would take too long. */
+  /** By itself, while a new one for each step would take too long. */
   outline?: PlacedBitmap;
 }
 
@@ -18,6 +18,9 @@ const finished = keptDrawings(() => new WeakMap<FabricObject, Drawing>());
 /** An element's further outlines, each under its settings. */
 const outlines = keptDrawings(() => new WeakMap<FabricObject, Map<string, Drawing>>());
 const MOST_OUTLINES = 8;
+
+/** Seen from near, an outline takes up to seconds, and half a pixel can't be told. */
+const isLarge = ({ canvas }: PlacedBitmap) => canvas.width * canvas.height > 2_000_000;
 
 /** Draws an element with its effects; the bitmap is made again only when the element, its size on the screen or its place between pixels changes. */
 export function drawWithEffects(
@@ -35,13 +38,14 @@ export function drawWithEffects(
   const before = stroke?.alone ? outlines().get(object)?.get(settings) : finished().get(object);
   const alike = before?.key === key && isAsLarge(before, pixels) ? before : undefined;
   const isChanging = object.canvas?.zunIsChanging === true;
+  const keepsOutline = isChanging || (alike !== undefined && isLarge(alike));
   // Nobody sees it of what is dragged, of what the pointer looks for, or of an outline that is on its way.
-  const mayBlur = isMoving(object) || ctx === object.canvas?.["pixelFindContext"] || (isChanging && stroke?.alone);
-  const isSharp = alike && isOnPixels(alike, pixels) && (isChanging || !alike.outline);
+  const mayBlur = isMoving(object) || ctx === object.canvas?.["pixelFindContext"] || (keepsOutline && stroke?.alone);
+  const isSharp = alike && isOnPixels(alike, pixels) && (keepsOutline || !alike.outline);
   let drawing = alike;
   if (!drawing || !(mayBlur || isSharp)) {
-    const { picture, outline } = renderEffects(object, newBitmap(object, pixels, reach), effects, drawContent, isChanging ? alike?.outline : undefined);
-    drawing = { key, ...picture, ...(isChanging && { outline }) };
+    const { picture, outline } = renderEffects(object, newBitmap(object, pixels, reach), effects, drawContent, keepsOutline ? alike?.outline : undefined);
+    drawing = { key, ...picture, ...((isChanging || isLarge(picture)) && { outline }) };
   }
   if (stroke?.alone) keepOutline(object, settings, drawing);
   else finished().set(object, drawing);

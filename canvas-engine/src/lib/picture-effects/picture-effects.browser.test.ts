@@ -119,8 +119,11 @@ describe("on the board", () => {
     expect(difference(withEffects, shown())).toBeLessThan(0.001);
   });
 
-  it("a nudged picture keeps its outline, which takes long to make, until it rests", async () => {
-    const { canvas, object } = await striped(outline);
+  it.each<[string, object, boolean]>([
+    ["until it rests", {}, true],
+    ["also at rest if that would take seconds", { scaleX: 30, scaleY: 30 }, false],
+  ])("a nudged picture keeps its outline, which takes long to make, %s", async (_name, more, isMadeAnew) => {
+    const { canvas, object } = await striped(outline, more);
     const draw = vi.spyOn(CanvasRenderingContext2D.prototype, "drawImage");
     const drawingsAt = (left: number, zunIsChanging: boolean) => {
       Object.assign(canvas, { zunIsChanging });
@@ -133,7 +136,7 @@ describe("on the board", () => {
     const rest = drawingsAt(73.3, false);
     draw.mockRestore();
     expect(Math.max(...steps.slice(1))).toBeLessThan(5);
-    expect(rest).toBeGreaterThan(16);
+    expect(rest > 16).toBe(isMadeAnew);
   });
 });
 
