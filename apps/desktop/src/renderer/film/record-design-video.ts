@@ -68,7 +68,7 @@ async function record(doc: PageDesign, { audio = true, fps = 30, minShortSide, b
 
   const frames = Math.max(1, Math.round(seconds * fps));
   const told = { second: 0, at: performance.now() };
-  const film = async () => {
+  const shoot = async () => {
     await media.bringClipsTo(0);
     for (let frame = 0; frame < frames && !isBroken(); frame += 1) {
       const [second, next] = [frame / fps, (frame + 1) / fps];
@@ -79,10 +79,10 @@ async function record(doc: PageDesign, { audio = true, fps = 30, minShortSide, b
       Object.assign(told, { second: done, at: performance.now() });
       tell("recording", done, seconds);
     }
-    tell("encoding", seconds, seconds);
     if (isBroken()) music?.stop();
+    else tell("encoding", seconds, seconds);
   };
-  await Promise.all([film(), music?.play()]);
+  await Promise.all([shoot(), music?.play()]);
   await output.finalize();
   await media.close();
   recorded = new Uint8Array(target.buffer!);

@@ -17,7 +17,7 @@ export async function openSoundtrack(music: DesignMusic, seconds: number, codec:
   const samples = await read(music.url, start, start + seconds);
   let next = samples && (await nextOf(samples));
   if (!samples || !next) return null;
-  const source = new AudioSampleSource({ codec, bitrate: BITS_PER_SECOND, transform: { sampleRate: rateFor(next), numberOfChannels: 2 } });
+  const source = new AudioSampleSource({ codec, bitrate: BITS_PER_SECOND, transform: changesFor(next) });
   const first = next.timestamp;
   return {
     source,
@@ -33,8 +33,11 @@ export async function openSoundtrack(music: DesignMusic, seconds: number, codec:
   };
 }
 
-/** Its own, if every player knows it: changed into another, music gets tones that aren't in it. */
-const rateFor = ({ sampleRate }: AudioSample) => (sampleRate === 44_100 ? sampleRate : 48_000);
+/** Only what not every player knows: with another rate, music gets tones that aren't in it. */
+const changesFor = ({ sampleRate, numberOfChannels }: AudioSample) => ({
+  ...(sampleRate !== 44_100 && sampleRate !== 48_000 && { sampleRate: 48_000 }),
+  ...(numberOfChannels > 2 && { numberOfChannels: 2 }),
+});
 
 async function read(url: string, from: number, to: number): Promise<AsyncGenerator<AudioSample> | null> {
   try {
