@@ -37,7 +37,7 @@ function refineTurnedBitmaps() {
   for (const { prototype } of [FabricText, Group] as { prototype: FabricObject }[]) {
     const { getTotalObjectScaling: measure } = prototype;
     prototype.getTotalObjectScaling = function () {
-      const isFiner = isAskew(this) && withMembers([this]).some(isText);
+      const isFiner = isAskew(this) && !isInFilm(this) && withMembers([this]).some(isText);
       return measure.call(this).scalarMultiply(isFiner ? 1.5 : 1);
     };
   }
@@ -89,7 +89,7 @@ export const isMoving = (object: FabricObject): boolean => isInFilm(object) || B
 /** All tiles of a pattern share one, and most lie between pixels. A mask of the page shows each another part of itself. */
 const isRepeated = ({ type, clipPath }: FabricObject): boolean => type.endsWith("Pattern") && !clipPath?.absolutePositioned;
 
-const isAskew = (object: FabricObject): boolean => !isInFilm(object) && !isWhole(object.getTotalAngle() / 90);
+const isAskew = (object: FabricObject): boolean => !isWhole(object.getTotalAngle() / 90);
 
 /** There, letters have to look the same before and after they have landed. */
 const isInFilm = ({ canvas }: FabricObject): boolean => Boolean(canvas?.isFilm);
