@@ -166,6 +166,8 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       page.attached.set({ canvas, engine });
       holdBackSmallDrags(canvas);
       for (const [event, handler] of handlers) canvas.on(event, (data) => handler(data as never, canvas));
+      // Guides are drawn by one of them: the first draw was without.
+      canvas.requestRenderAll();
       beginPage();
     },
 

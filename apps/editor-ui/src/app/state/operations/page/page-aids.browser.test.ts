@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, test } from "vitest";
+import { afterEach, describe, expect, test, vi } from "vitest";
 import { openDesign, shape } from "../../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
@@ -24,6 +24,15 @@ describe("the page behind the elements", () => {
     expect(bridge.background()).toEqual({ color: "#ffffff", image: picture });
     for (let step = 0; step < 3; step += 1) await bridge.undo();
     expect([bridge.background(), bridge.canUndo()]).toEqual([{ color: null, image: null }, false]);
+  });
+
+  test("a design's guides are there when it is opened", async () => {
+    open = await openDesign([{}]);
+    const { bridge, canvas } = open;
+    bridge.detach();
+    bridge.setGuides({ v: [100] });
+    bridge.attach(canvas, open.engine);
+    await vi.waitFor(() => expect([...canvas.getContext().getImageData(100, 2, 1, 1).data]).toEqual([0, 179, 255, 255]));
   });
 
   test("a dragged element catches on a guide; an unsteady click moves nothing", async () => {
