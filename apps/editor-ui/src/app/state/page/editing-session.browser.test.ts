@@ -157,6 +157,18 @@ describe("the page on the canvas", () => {
     expect(open.object("a").left).toBe(25);
   });
 
+  test("with Shift, a click chooses what lies on a chosen element, or lets go of it", async () => {
+    const card = shape("card", { left: 0, top: 0, width: 300, height: 200 });
+    open = await openDesign([{ elements: [card, shape("a", { left: 50 }), shape("b", { left: 150 }), shape("locked", { left: 250, selectable: false, evented: false })] }]);
+    const { upperCanvasEl: board } = open.canvas;
+    const { left, top } = board.getBoundingClientRect();
+    const chosenAfter = (x: number) => {
+      for (const type of ["mousedown", "mouseup"]) board.dispatchEvent(new MouseEvent(type, { clientX: left + x, clientY: top + 40, bubbles: true, shiftKey: true }));
+      return open.canvas.getActiveObjects().map(({ id }) => id);
+    };
+    expect([120, 70, 170, 70, 270].map(chosenAfter)).toEqual([["card"], ["card", "a"], ["card", "a", "b"], ["card", "b"], ["b"]]);
+  });
+
   test("a colour that is given up leaves each element its own, selected as before, and no step", async () => {
     open = await openDesign([{ elements: [shape("a"), words("t", "Tea", { styles: { 0: { 1: { fill: "#cc3300" } } } })] }]);
     const { bridge } = open;

@@ -5,6 +5,7 @@ import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject } from "..
 import { holdBackSmallDrags } from "./drag-threshold";
 import { createPageOnCanvas } from "./page-on-canvas";
 import { createPageRecord, type PageRecord } from "./page-record";
+import { meanTopmostWithShift } from "./shift-click";
 import { createSteps } from "./steps";
 import { createUnsavedChanges } from "./unsaved-changes";
 
@@ -165,6 +166,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     attach(canvas: PageCanvas, engine: PageEngine): void {
       page.attached.set({ canvas, engine });
       holdBackSmallDrags(canvas);
+      meanTopmostWithShift(canvas);
       for (const [event, handler] of handlers) canvas.on(event, (data) => handler(data as never, canvas));
       // Guides are drawn by one of them: the first draw was without.
       canvas.requestRenderAll();
