@@ -167,6 +167,13 @@ test("a double click takes away one stroke, not the next one as well", async () 
   expect(await page(({ undoTo }, before) => undoTo(before), before)).toBe(4);
 });
 
+test.each(["stroke", "shadow"])("a second %s can be taken away while the first is off", async (kind) => {
+  const before = await page(({ pageText }) => pageText());
+  await press(await middleOf("a"));
+  for (const button of [`.fx-${kind}`, `.${kind}-add`, `.fx-${kind}`, `.${kind}-remove`]) await run.click(button);
+  expect(await page(({ undoTo }, before) => undoTo(before), before)).toBe(4);
+});
+
 test("a double click takes away one guide, and whoever presses on takes away the next", async () => {
   const { input } = run.window;
   await input.key("Escape");

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { SelectionSummary } from "../state/canvas-bridge";
 import { blendSummary } from "./sections/blend/summary";
+import { effectsSummary } from "./sections/effects/summary";
 import { maskSummary } from "./sections/mask/summary";
 import { severalSummary, textSummary } from "./sections/element/summaries";
 
@@ -14,6 +15,8 @@ const name = (stack: string) => stack;
 test("a folded section says what is switched on inside it", () => {
   expect(textSummary(text, name)).toBe("Georgia · 24 · Bold");
   expect(blendSummary(text)).toBe("50% opacity · Add (linear dodge) · cut out in download");
+  const effects = { strokes: [{ enabled: false }, { enabled: true }], shadows: [{ enabled: false }], gradient: { on: true } };
+  expect(effectsSummary({ effects } as unknown as SelectionSummary)).toBe("Stroke · Gradient");
 });
 
 test.each([

@@ -1,5 +1,7 @@
 import type { SelectionSummary } from "../../../state/canvas-bridge";
 import { joined } from "../../joined";
 
-export const effectsSummary = ({ effects: { stroke, shadow, gradient } }: SelectionSummary): string =>
-  joined(stroke?.on && "Stroke", shadow.on && "Shadow", gradient?.on && "Gradient");
+export const effectsSummary = ({ effects: { strokes, shadows, gradient } }: SelectionSummary): string =>
+  joined(isAnyOn(strokes) && "Stroke", isAnyOn(shadows) && "Shadow", gradient?.on && "Gradient");
+
+const isAnyOn = (layers: { enabled: boolean }[]) => layers.some(({ enabled }) => enabled);

@@ -64,6 +64,13 @@ test("shadows stack up likewise, on lines too; the first is kept by angle and di
   expect(effects()).toMatchObject({ stroke: null, gradient: null, shadow: { on: false } });
 });
 
+test("of an element that has further shadows only, the first is one that is switched off", () => {
+  open.bridge.selectLayer("r");
+  object("r").zunStyles = { shadowLayers: [{ color: "#ff0000", x: 5, y: 5 }] };
+  open.bridge.setShadowAt(1, { blur: 3 });
+  expect([effects().shadows, object("r").shadow]).toMatchObject([[{ enabled: false }, { x: 5, blur: 3, enabled: true }], null]);
+});
+
 test("a picture has its outline along its edge, with room around it", () => {
   const { bridge } = open;
   bridge.selectLayer("photo");

@@ -95,7 +95,7 @@ function readStrokes({ zunStyles: styles = {} }: PageObject, { on, color }: Stro
     opacity: numberOf(layer.opacity) ?? 1,
     enabled: layer.enabled !== false,
   }));
-  return styles.strokeColor || on ? [first, ...further] : further;
+  return styles.strokeColor || on || further.length > 0 ? [first, ...further] : [];
 }
 
 function readShadow({ zunStyles: styles = {} }: PageObject): ShadowSummary {
@@ -119,7 +119,7 @@ function readShadows(object: PageObject): ShadowLayer[] {
     opacity: numberOf(layer.opacity) ?? 1,
     enabled: layer.enabled !== false,
   }));
-  return styles.shadowColor || on ? [first, ...further] : further;
+  return styles.shadowColor || on || further.length > 0 ? [first, ...further] : [];
 }
 
 function readGradient(object: PageObject): GradientSummary {
