@@ -34,6 +34,22 @@ test("names that are too long for their place are read whole by pointing at them
   await run.window.input.key("Escape");
 });
 
+test("with keys alone one gets from a text that is typed to the controls around the page, part after part, and types on", async () => {
+  const { input } = run.window;
+  await page(({ texts, select }) => select(texts()[0]!));
+  await page(({ texts }) => void texts()[0]!.enterEditing());
+  const way: string[] = [];
+  for (const held of [[], [], [], [], ["shift"], []] as const) {
+    await input.key("F6", [...held]);
+    way.push(await page(() => document.activeElement!.closest("header, wenu-sidebar, .pagebar, wenu-inspector")!.localName));
+  }
+  expect(way).toEqual(["header", "wenu-sidebar", "div", "wenu-inspector", "div", "wenu-inspector"]);
+  await input.key("F6");
+  await input.text("Back: ");
+  await vi.waitFor(async () => expect(await page(({ texts }) => texts()[0]!.text)).toContain("Back: "));
+  await input.key("Escape");
+});
+
 const placesOf = (selector: string) => page(({ all }, wanted) => all(wanted).map((element) => {
   const { left, top, width } = element.getBoundingClientRect();
   return [left, top, width].map(Math.round);

@@ -1,5 +1,6 @@
 import type { AddCommands } from "../session/add-commands";
 import type { CanvasBridge, PageAlignment } from "../state/canvas-bridge";
+import { goToPart } from "../ui/window-parts";
 import { IS_MAC, type KeyCombo, type Keys, keyText, modifierTexts, parseCombo } from "./key-combo";
 
 export type ShortcutGroupName = "Selection" | "Clipboard" | "History" | "Object" | "Arrange" | "Align" | "Move" | "View" | "File";
@@ -107,5 +108,8 @@ export function buildCommands(bridge: CanvasBridge, adding: AddCommands, host: (
   add("View", "help", "Keyboard shortcuts", { combo: "shift+Slash", keys: "?", run: () => host()?.showHelp() });
 
   add("File", "save", "Save", { combo: "mod+KeyS", run: () => host()?.save() });
+  // Last: whoever gave F6 to another command has that.
+  add("Selection", "next-part", "Next part of the window", { combo: "F6", run: () => goToPart(document, 1) });
+  add("Selection", "previous-part", "Previous part of the window", { combo: "shift+F6", run: () => goToPart(document, -1) });
   return commands;
 }

@@ -71,8 +71,12 @@ export class ShortcutService {
     if (!host?.isEditor() || event.isComposing || this.page.querySelector("[role=dialog]")) return;
     const combo = (IS_MAC ? event.ctrlKey : event.metaKey) ? null : comboFromEvent(event);
     const command = this.list().find((candidate) => answers(candidate, combo));
-    // Saving works wherever the person types, unless the keys are letters: what stands there is to be saved too.
-    if (command?.id === "save" && command.mod) return this.take(event, host, () => afterEntry(this.page, command.run));
+    // Some work wherever the person types, unless the keys are letters.
+    if (command && (command.mod || /^F\d/.test(command.codes[0]!))) {
+      // What stands there is to be saved too.
+      if (command.id === "save") return this.take(event, host, () => afterEntry(this.page, command.run));
+      if (command.id.endsWith("-part")) return this.take(event, host, command.run);
+    }
     if (event.code.startsWith("Arrow") && event.target instanceof Element && event.target.role === "separator") return;
     if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
     // What is typed on the canvas is taken back with all else that was done to the page.

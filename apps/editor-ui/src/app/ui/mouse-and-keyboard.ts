@@ -5,7 +5,7 @@ import { isOnScrollbar } from "./scrollbar";
 
 const TYPED_INTO = "textarea, audio, input:not([type=range], [type=color], [type=checkbox])";
 /** Nothing leaves these but by closing them. */
-const OPEN = "[role=dialog], [role=menu], [role=listbox], select:open";
+export const OPEN = "[role=dialog], [role=menu], [role=listbox], select:open";
 
 /**
  * The keyboard is the page's: the text being typed on the canvas has it, or else the commands for what is selected.
