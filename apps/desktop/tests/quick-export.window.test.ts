@@ -110,6 +110,21 @@ test("several elements make one picture, without what lies between them and whit
   expect([[width, height], at(20, 20), at(120, 30), at(240, 10), at(240, 50)]).toEqual([[280, 80], [4, 0, 0], [5, 5, 5], [5, 5, 5], [0, 0, 4]]);
 });
 
+test("Enter right after the click on Export opens no second dialog", async () => {
+  await openCard("Once", [box("a", 40, "#cc0000")]);
+  run.app.seams.forcedExportDir = null;
+  const asked = vi.spyOn(run.app.shell.dialogs, "save").mockResolvedValue(null);
+  await page(async ({ canvas, select, until, find, need }) => {
+    await select(canvas().item(0));
+    await until(() => find("header .quick-export"));
+    need("header .quick-export").click();
+    await until(() => find("wenu-quick-export .go"));
+    for (let press = 0; press < 2; press += 1) need("wenu-quick-export .go").click();
+    await until(() => !find("wenu-quick-export"));
+  });
+  expect(asked).toHaveBeenCalledOnce();
+});
+
 test("what the host refuses is said in the dialog, which stays", async () => {
   const id = await openCard("Gone", [box("a", 40, "#cc0000")]);
   await page(async ({ canvas, select, until, find, need }) => {

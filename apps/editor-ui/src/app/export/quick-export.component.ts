@@ -38,7 +38,7 @@ export class QuickExport {
   protected async go(): Promise<void> {
     const id = this.store.document()?.id;
     const { exportObject } = this.platform;
-    if (!id || !exportObject || !this.bridge.selectedPicture()) return;
+    if (this.busy() || !id || !exportObject || !this.bridge.selectedPicture()) return;
     this.busy.set(true);
     this.error.set(null);
     try {
