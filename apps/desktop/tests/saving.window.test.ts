@@ -79,13 +79,13 @@ test("a picture that was dropped on a page just left is nowhere, and that is sai
   expect([told, elements]).toEqual(["Could not add photo.png: the page it was meant for is no longer open", 1]);
 });
 
-test("pictures dropped beside the page go to its edge, and what can't be read is named and not kept; a text file isn't named", async () => {
+test("pictures dropped beside the page go to its edge, and what isn't one or can't be read is named and not kept", async () => {
   const { page } = await openNew(run, "Album", [[label("Summer")]]);
   const [isTaken, told, places] = await page(async ({ need, until, find, count, canvas }, png) => {
     const files = new DataTransfer();
     const photo = await (await fetch(png)).blob();
     // The browser knows no type for names in capitals.
-    for (const [name, content] of [["notes.txt", "Hi"], ["IMG_1.HEIC", "x"], ["one.png", photo], ["IMG_2.tiff", "x"], ["torn.png", "x"], ["two.png", photo]] as const) files.items.add(new File([content], name));
+    for (const [name, content] of [["clip.mp4", "x"], ["notes.txt", "Hi"], ["IMG_1.HEIC", "x"], ["one.png", photo], ["IMG_2.tiff", "x"], ["torn.png", "x"], ["two.png", photo]] as const) files.items.add(new File([content], name));
     const { right, top } = canvas().upperCanvasEl.getBoundingClientRect();
     const tell = (type: string) => need("wenu-canvas .stage").dispatchEvent(new DragEvent(type, { dataTransfer: files, clientX: right + 10, clientY: top, bubbles: true, cancelable: true }));
     // Who lets go as the pointer comes in is asked nothing else.
@@ -95,7 +95,8 @@ test("pictures dropped beside the page go to its edge, and what can't be read is
     return [isTaken, need("wenu-canvas .error").textContent, canvas().getObjects().slice(1).map((picture) => picture.getCenterPoint())] as const;
   }, `data:image/png;base64,${PIXEL.toString("base64")}`);
   expect(isTaken).toBe(true);
-  expect(told).toBe(["IMG_1.HEIC", "IMG_2.tiff", "torn.png"].map((name) => `Could not add ${name}: could not load ${name}`).join(" · "));
+  const unread = ["IMG_1.HEIC", "IMG_2.tiff"].map((name) => `Could not add ${name}: could not load ${name}`);
+  expect(told).toBe(`${["Only pictures can be dropped here, not clip.mp4, notes.txt", ...unread].join(" · ")}…`);
   expect(run.app.vault.listAssets({ limit: 100 }).map(({ name }) => name)).not.toContain("torn.png");
   expect(places.map(({ x, y }) => [Math.round(x), Math.round(y)])).toEqual([[500, 0], [476, 24]]);
   // It lies over the page, until one goes on there.

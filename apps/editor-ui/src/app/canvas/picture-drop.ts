@@ -19,6 +19,9 @@ const DROPPABLE: Readonly<Record<string, string>> = {
 /** Photos that the browser can't show; it names the type of some only. */
 const UNREADABLE = /^(heic|heif|tiff?)$/;
 
+const extensionOf = ({ name }: File) => name.slice(name.lastIndexOf(".") + 1).toLowerCase();
+const isPicture = (file: File) => Boolean(DROPPABLE[extensionOf(file)]) || file.type.startsWith("image/") || UNREADABLE.test(extensionOf(file));
+
 /** Takes pictures, of the library or from the desktop, and puts them where they were dropped. */
 @Directive({
   selector: "[wenuPictureDrop]",
@@ -66,18 +69,23 @@ export class PictureDrop {
     const place = this.placesAt(event);
     let added = 0;
     const failures: string[] = [];
-    for (const file of Array.from(event.dataTransfer?.files ?? [])) {
-      const extension = file.name.slice(file.name.lastIndexOf(".") + 1).toLowerCase();
+    const fail = (text: string) => {
+      failures.push(text);
+      this.tell(firstFew(failures, " · "), page);
+    };
+    const files = Array.from(event.dataTransfer?.files ?? []);
+    const others = files.filter((file) => !isPicture(file)).map(({ name }) => name);
+    if (others.length > 0) fail(`Only pictures can be dropped here, not ${firstFew(others)}`);
+    for (const file of files.filter(isPicture)) {
+      const extension = extensionOf(file);
       const mime = DROPPABLE[extension];
-      if (!mime && !file.type.startsWith("image/") && !UNREADABLE.test(extension)) continue;
       try {
         if (!mime) throw new Error(`could not load ${file.name}`);
         const stored = await addAssetBytes(id, new Uint8Array(await file.arrayBuffer()), extension, file.name);
         await this.bridge.addImage(stored.url, file.name, mime, place(added), page);
         added += 1;
       } catch (error) {
-        failures.push(`Could not add ${file.name}: ${messageOf(error)}`);
-        this.tell(firstFew(failures, " · "), page);
+        fail(`Could not add ${file.name}: ${messageOf(error)}`);
       }
     }
   }
