@@ -5,9 +5,10 @@ import { onlyReadable } from "./app/state/added-files";
 import { PLATFORM_BRIDGE, provideBridge } from "./app/state/platform-bridge";
 import { holdBackStrayPresses } from "./app/ui/double-clicks";
 import { leaveKeyboardToPage } from "./app/ui/mouse-and-keyboard";
-import { holdBackOtherButtons } from "./app/ui/other-buttons";
+import { holdBackOtherButtons, makeUpMissedReleases } from "./app/ui/other-buttons";
 
 holdBackOtherButtons(window);
+makeUpMissedReleases(window);
 holdBackStrayPresses(document);
 leaveKeyboardToPage(document);
 

@@ -11,16 +11,17 @@ export function holdBackOtherButtons(window: Window): void {
       event.stopImmediatePropagation();
     }, true);
   }
-  for (const [kind, Release] of [["pointer", PointerEvent], ["mouse", MouseEvent]] as const) makeUpRelease(window, kind, Release);
 }
 
-/** Beside the window, their release takes the mouse from the page: that the left one was let go, it only sees once the mouse is back. */
-function makeUpRelease(window: Window, kind: "pointer" | "mouse", Release: typeof MouseEvent): void {
-  let isHeld = false;
-  window.addEventListener(`${kind}down`, ({ buttons }) => (isHeld = buttons === 1), true);
-  // What is carried away by the browser itself ends the pointer's way at once.
-  for (const end of [`${kind}up`, "pointercancel"] as const) window.addEventListener(end, () => (isHeld = false), true);
-  window.addEventListener(`${kind}move`, (event) => {
-    if (isHeld && !(event.buttons & 1)) event.target!.dispatchEvent(new Release(`${kind}up`, event));
-  }, true);
+/** Beside the window, the release of another button takes the mouse from the page: that the left one was let go, it only sees once the mouse is back. */
+export function makeUpMissedReleases(window: Window): void {
+  for (const [kind, Release] of [["pointer", PointerEvent], ["mouse", MouseEvent]] as const) {
+    let isHeld = false;
+    window.addEventListener(`${kind}down`, ({ buttons }) => (isHeld = buttons === 1), true);
+    // What is carried away by the browser itself ends the pointer's way at once.
+    for (const end of [`${kind}up`, "pointercancel"] as const) window.addEventListener(end, () => (isHeld = false), true);
+    window.addEventListener(`${kind}move`, (event) => {
+      if (isHeld && !(event.buttons & 1)) event.target!.dispatchEvent(new Release(`${kind}up`, event));
+    }, true);
+  }
 }
