@@ -48,6 +48,14 @@ test.each([
   expect(canvas.backgroundColor).toBe(background);
 });
 
+test("what blends is in the picture of a page without a colour, too", async () => {
+  await drawPage([{ ...square, globalCompositeOperation: "screen" }], { background: "" });
+  for (const format of ["png", "jpeg"] as const) {
+    const { at } = await read(rasterize(1, format, 1));
+    at(100, 100).forEach((value, channel) => expect(Math.abs(value - BLUE[channel]!), format).toBeLessThan(4));
+  }
+});
+
 test("thin coloured lines are as bright in a JPEG as on the page", async () => {
   const lines = Array.from({ length: 20 }, (_, line) => ({ ...square, left: 20 + 8 * line, width: 1, fill: "#ff0000" }));
   await drawPage(lines, { background: "#0000ff" });

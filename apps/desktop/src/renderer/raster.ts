@@ -1,4 +1,4 @@
-import { canvasOf, jpegOf, type model, withProps } from "@wenucraft/canvas-engine";
+import { canvasOf, jpegOf, type model } from "@wenucraft/canvas-engine";
 import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { hideBeneathPictures } from "./svg/beneath-pictures";
@@ -35,8 +35,8 @@ export async function rasterize(multiplier: number, format: "png" | "jpeg", qual
   const draw = () => pixelsOf(canvas, multiplier, bleed, size);
   if (transparent && format === "png") return withoutPageColour(canvas, draw).toDataURL("image/png");
 
-  const picture = withProps(canvas, { backgroundColor: canvas.backgroundColor || "#ffffff" }, draw);
-  // The board is white, too, where a see-through colour or an element that cuts out leaves it open.
+  const picture = draw();
+  // The board is white, too, where the page leaves it open. Elements blend with the page only, so this comes last.
   const ctx = picture.getContext("2d")!;
   ctx.globalCompositeOperation = "destination-over";
   ctx.fillStyle = "#ffffff";

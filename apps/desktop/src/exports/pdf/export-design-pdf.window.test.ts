@@ -122,6 +122,12 @@ test.each<[string, "vector" | "raster", ElementRecord[]]>([
   expect([darkest(0.375, 0.1), darkest(5.65, 7.375), darkest(0.36, 0.1)].map((red) => red < 200)).toEqual([true, true, false]);
 });
 
+test("elements blend with their page, not with the sheet around it", async () => {
+  const elements = [{ ...band, fill: "#0000ff", globalCompositeOperation: "screen" }];
+  await exportPdf(design([[]], { pages: [{ page_num: 1, background: "", elements }] }), { cropMarks: true });
+  expect(colourAt(printed(1, 100), 275, 585)).toEqual([0, 0, 255]);
+});
+
 test("two turned copies on a sheet are both right, masks and gradients included", async () => {
   const doc = design([[text, band, picture({ clipPath: round })], [text]]);
   await exportPdf(doc);

@@ -50,7 +50,7 @@ html,body{margin:0;padding:0}
 .copy{position:absolute;${sized(footprint)}}
 ${places.join("\n")}
 .turn{position:absolute;left:0;top:0;${sized(cell)};transform-origin:0 0;${rotated ? `transform:translateX(${cell.height}in) rotate(90deg)` : ""}}
-.art{position:absolute;left:${-spill}in;top:${-spill}in;${sized(grown(cell, spill))};overflow:hidden}
+.art{position:absolute;left:${-spill}in;top:${-spill}in;${sized(grown(cell, spill))};overflow:hidden;isolation:isolate}
 .marks{position:absolute;left:${-marks}in;top:${-marks}in}
 svg{display:block}
 @media screen{body{display:none}}`;
