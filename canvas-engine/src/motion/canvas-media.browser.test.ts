@@ -62,6 +62,11 @@ describe("a film shows what its pages show", () => {
     expect([seen(0, 10, 50), seen(2, 10, 50), seen(4, 10)]).toEqual([["#ffffff", "#00ff00"], ["#00ff00", "#ffffff"], ["#ccccff"]]);
   });
 
+  it("what blends is seen on a page without a colour, too", async () => {
+    await open([page([box(0, "#00ff00", { ...still, globalCompositeOperation: "screen" })], { background: null })]);
+    expect(seen(0, 10, 50)).toEqual(["#00ff00", "#ffffff"]);
+  });
+
   it("elements without an id, and two with the same one, move as well", async () => {
     await open([page([box(0, "#ff0000", { id: undefined }), box(20, "#00ff00", { id: "a" }), box(40, "#0000ff", { id: "a" })])]);
     expect(seen(0.6, 10, 30, 50).map((color) => color !== "#ffffff")).toEqual([true, true, false]);

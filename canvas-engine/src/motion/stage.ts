@@ -1,11 +1,14 @@
 import { type FabricObject, Group, StaticCanvas } from "../model";
 
+const PAPER = "#ffffff";
+
 /** A canvas that holds every page of a design, and draws what is on at the moment. */
 export class Stage extends StaticCanvas {
   override isFilm = true;
+  /** To the last pixel, whatever the film's size. */
+  override backgroundVpt = false;
   declare private shown?: FabricObject[];
 
-  /** The first one is the page's colour. */
   show(objects: FabricObject[]): void {
     this.shown = objects;
     this.renderAll();
@@ -16,24 +19,24 @@ export class Stage extends StaticCanvas {
     this.cancelRequestedRender();
     if (this.destroyed) return;
     const shown = this.shown ?? [];
+    // Elements blend with their page, and cut into it, not into the paper.
+    const isPaperLast = shown.some(isBlended);
+    this.backgroundColor = isPaperLast ? "" : PAPER;
     this.renderCanvas(this.getContext(), shown);
-    if (shown.length === 0 || !isSolid(shown[0]) || shown.some(isBlended)) this.layPaper();
+    if (isPaperLast) this.layPaperBeneath();
   }
 
-  /** What cuts out shows it, as in a picture of the page. Without a graphics unit this takes as long as all else on a page. */
-  private layPaper(): void {
+  /** Without a graphics unit this takes as long as all else on a page. */
+  private layPaperBeneath(): void {
     const ctx = this.getContext();
     ctx.save();
     ctx.resetTransform();
     ctx.globalCompositeOperation = "destination-over";
-    ctx.fillStyle = "#ffffff";
+    ctx.fillStyle = PAPER;
     ctx.fillRect(0, 0, ctx.canvas.width, ctx.canvas.height);
     ctx.restore();
   }
 }
-
-/** In any other form, a colour may be see-through. */
-const isSolid = ({ fill }: FabricObject): boolean => /^#([\da-f]{3}){1,2}$/i.test(String(fill));
 
 /** Also within a group: one whose members cast shadows has no bitmap of its own. */
 const isBlended = (object: FabricObject): boolean =>
