@@ -1,4 +1,4 @@
-import { layersOf, model } from "@wenucraft/canvas-engine";
+import { isPattern, layersOf, model } from "@wenucraft/canvas-engine";
 import { besides } from "./besides-picture";
 import { visibleObjects } from "./members";
 import { type Undo, undoAll } from "./overrides";
@@ -25,9 +25,9 @@ const hidesAll = (picture: FabricObject) =>
 const liesOnTop = ({ globalCompositeOperation, group }: FabricObject): boolean =>
   globalCompositeOperation === "source-over" && (!group || (!group.clipPath && liesOnTop(group)));
 
-/** An outline and a shadow lie outside of what is cut out, and stay. */
+/** Outlines, shadows and repetitions lie outside of what is cut out, and stay. */
 function isCutOutAs(object: FabricObject, mask: FabricObject["clipPath"]): boolean {
-  if (!mask?.absolutePositioned || mask.inverted || !object.id || object.id !== mask.id || object.clipPath) return false;
+  if (!mask?.absolutePositioned || mask.inverted || !object.id || object.id !== mask.id || object.clipPath || isPattern(object)) return false;
   const { strokes, shadows } = layersOf(object);
   return !object.stroke && !object.shadow && strokes.length + shadows.length === 0 && cutsWhole(mask as FabricObject) && hasFormOf(object, mask as FabricObject);
 }

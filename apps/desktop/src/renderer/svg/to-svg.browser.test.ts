@@ -210,6 +210,14 @@ test.each<[string, unknown, object]>([
 });
 
 test("the text behind a picture in letters is a picture for programs that may lack its font", async () => {
+test("a text that is repeated is whole around the photo that fills it", async () => {
+  const canvas = await drawPage([{ ...filled, type: "textboxPattern" }, inLetters]);
+  canvas.renderAll();
+  const page = canvas.getContext().getImageData(0, 0, 200, 200);
+  expect(difference(page, await pixelsIn(rasterize(1, "png"), 200, 200))).toBe(0);
+  expect(difference(page, await pixelsOf(toSVG(), 200, 200))).toBeLessThan(20);
+});
+
   const id = "letters";
   const masked = { ...image, clipPath: { ...text, id, absolutePositioned: true } };
   const canvas = await drawPage([{ ...text, id }, masked, { ...text, top: 120 }]);
