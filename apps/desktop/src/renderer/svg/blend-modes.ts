@@ -1,5 +1,5 @@
 import type { model } from "@wenucraft/canvas-engine";
-import { isDrawnAsOne, membersOf, visibleObjects } from "./members";
+import { visibleObjects } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
 
 type FabricObject = model.FabricObject;
@@ -12,14 +12,9 @@ const SAME_NAME = [
 /** From a canvas's way of blending to that of a style sheet. */
 export const CSS_BLEND: ReadonlyMap<string, string> = new Map([...SAME_NAME.map((name) => [name, name] as const), ["lighter", "plus-lighter"]]);
 
-/** Elements blend with what lies below them; members of a group that is drawn as one only with the group's. */
-export function blendInSvg(objects: FabricObject[]): Undo {
-  const all = visibleObjects(objects);
-  return undoAll([
-    ...all.filter((object) => visibleObjects(membersOf(object)).some(blends) && isDrawnAsOne(object)).map((group) => overrideSvg(group, (own) => `<g style="isolation:isolate">${own()}</g>\n`)),
-    ...all.filter(blends).map((object) => overrideSvg(object, (own) => blended(object, own()))),
-  ]);
-}
+/** Elements blend with what lies below them. */
+export const blendInSvg = (objects: FabricObject[]): Undo =>
+  undoAll(visibleObjects(objects).filter(blends).map((object) => overrideSvg(object, "blending", (own) => blended(object, own()))));
 
 /** What is written of an element, blending as the element does. */
 export function blended({ globalCompositeOperation }: FabricObject, svg: string): string {
@@ -27,7 +22,7 @@ export function blended({ globalCompositeOperation }: FabricObject, svg: string)
   return mode ? `<g style="mix-blend-mode:${mode}">${svg}</g>\n` : svg;
 }
 
-const blends = ({ visible, globalCompositeOperation }: FabricObject) => visible && CSS_BLEND.has(globalCompositeOperation);
+export const blends = ({ globalCompositeOperation }: FabricObject): boolean => CSS_BLEND.has(globalCompositeOperation);
 
 /** Elements may leave holes in what lies below them, once the page has no colour to show through. */
 export const cutsIntoPage = (objects: FabricObject[]): boolean =>

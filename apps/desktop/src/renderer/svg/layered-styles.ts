@@ -10,6 +10,6 @@ export const layeredStyleSvg = (objects: model.FabricObject[]): Undo =>
       .map((object) => ({ object, passes: stylePasses(object) }))
       .filter(({ passes }) => passes.length > 0)
       .map(({ object, passes }) =>
-        overrideSvg(object, (own) => [...passes.map((pass) => withProps(object, { ...pass, id: undefined }, own)), own()].map((layer) => blended(object, layer)).join("")),
+        overrideSvg(object, "styles", (own) => [...passes.map((pass) => withProps(object, { ...pass, id: undefined }, own)), own()].map((layer) => blended(object, layer)).join("")),
       ),
   );

@@ -1,4 +1,4 @@
-import { type model, pictureEffects } from "@wenucraft/canvas-engine";
+import type { model } from "@wenucraft/canvas-engine";
 
 type FabricObject = model.FabricObject;
 
@@ -14,6 +14,3 @@ export const visibleObjects = (objects: FabricObject[]): FabricObject[] =>
 /** Visible objects that match, without those inside one that does. */
 export const outermost = (objects: FabricObject[], matches: (object: FabricObject) => boolean): FabricObject[] =>
   objects.filter(({ visible }) => visible).flatMap((object) => (matches(object) ? [object] : outermost(membersOf(object), matches)));
-
-/** Whether the page draws a group on a bitmap of its own first. Where a member casts a shadow, and inside such a bitmap, it draws the members one by one. */
-export const isDrawnAsOne = (group: FabricObject): boolean => group.shouldCache() || pictureEffects(group) !== null;

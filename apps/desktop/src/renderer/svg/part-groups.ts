@@ -1,20 +1,37 @@
-import { model } from "@wenucraft/canvas-engine";
-import { isDrawnAsOne, membersOf, visibleObjects } from "./members";
-import { override, type Undo, undoAll } from "./overrides";
+import { model, pictureEffects } from "@wenucraft/canvas-engine";
+import { blends } from "./blend-modes";
+import { membersOf, visibleObjects } from "./members";
+import { override, overrideSvg, type Undo, undoAll } from "./overrides";
 import { inPageUnits } from "./shadows";
 
 type FabricObject = model.FabricObject;
 
-/** Members that are drawn one by one fade and cast the shadow of their group each for itself, and the group blends with nothing. */
+/** Members of a group that is drawn as one blend with each other only; those that are drawn one by one take over the look of their group. */
 export function partGroups(objects: FabricObject[]): Undo {
-  const undos: Undo[] = [];
   // The groups around others first.
-  for (const group of visibleObjects(objects).reverse()) {
-    if (!(group instanceof model.Group) || isDrawnAsOne(group)) continue;
-    const { opacity, shadow } = group;
-    const ownShadow = shadow && inPageUnits(shadow, group);
-    undos.push(override(group, "opacity", 1), override(group, "shadow", null), override(group, "globalCompositeOperation", "source-over"));
-    for (const member of membersOf(group)) undos.push(override(member, "opacity", opacity * member.opacity), override(member, "shadow", member.shadow ?? ownShadow));
-  }
-  return undoAll(undos);
+  const groups = visibleObjects(objects).reverse().filter((object) => object instanceof model.Group);
+  const whole = drawnAsOne(groups);
+  return undoAll(groups.flatMap((group) => (whole.has(group) ? keepBlending(group) : part(group))));
+}
+
+/** The groups that the page draws on bitmaps of their own first. Where a member casts a shadow, and inside such a bitmap, it draws the members one by one. */
+function drawnAsOne(groups: model.Group[]): Set<model.Group> {
+  // A group that is asked remembers its answer, for its members and for the next drawing.
+  const remembered = groups.map(({ ownCaching }) => ownCaching);
+  const whole = groups.filter((group) => group.shouldCache() || pictureEffects(group) !== null);
+  groups.forEach((group, i) => (group.ownCaching = remembered[i]));
+  return new Set(whole);
+}
+
+const keepBlending = (group: model.Group): Undo[] =>
+  visibleObjects(membersOf(group)).some(blends) ? [overrideSvg(group, "members", (own) => `<g style="isolation:isolate">${own()}</g>\n`)] : [];
+
+/** Each fades and casts the shadow by itself, and the group blends with nothing. */
+function part(group: model.Group): Undo[] {
+  const { opacity, shadow } = group;
+  const ownShadow = shadow && inPageUnits(shadow, group);
+  return [
+    override(group, "opacity", 1), override(group, "shadow", null), override(group, "globalCompositeOperation", "source-over"),
+    ...membersOf(group).flatMap((member) => [override(member, "opacity", opacity * member.opacity), override(member, "shadow", member.shadow ?? ownShadow)]),
+  ];
 }

@@ -28,7 +28,7 @@ export const becomesPicture = (object: FabricObject, shadowsApart = false): bool
 /** An element that can't be drawn by itself keeps its SVG. */
 export function drawInstead(object: FabricObject, multiplier?: number): Undo {
   const write = hidesWhatIsBeneath(object) && (!object.clipPath || cutsAlongOutline(object.clipPath)) ? writeOnTop : writeAsPicture;
-  return overrideSvg(object, (own) => {
+  return overrideSvg(object, "picture", (own) => {
     try {
       return write(object, multiplier);
     } catch (reason) {

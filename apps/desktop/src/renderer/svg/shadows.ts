@@ -39,7 +39,7 @@ export const writeShadowsApart = (objects: FabricObject[]): Undo => undoAll(visi
 
 function writeShadowApart(object: FabricObject): Undo {
   const { shadow: last } = object;
-  return overrideSvg(object, (own) => {
+  return overrideSvg(object, "shadow", (own) => {
     if (!object.shadow) return own();
     const shadow = own().replace(/<feBlend .*\n/, "");
     // A text that several shadows lie behind is there once, for whoever copies it.

@@ -48,6 +48,7 @@ test.each<[string, object[]]>([
   ["mask of a shape in a mirrored group within a turned one", [group({ ...group({ ...inGroup(image), clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }), left: -80, top: -80, flipX: true, scaleY: 0.8 })]],
   ["blending", [box, { ...image, globalCompositeOperation: "multiply" }, { ...box, left: 80, fill: "#224466", globalCompositeOperation: "lighter" }]],
   ["blending in a group", [box, group(inGroup(image), { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" })]],
+  ["blending in a group that casts a shadow", [{ ...group(inGroup(image), { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" }), opacity: 1, shadow }]],
   ["blending in a half transparent group, beside a shadow", [box, group({ ...inGroup(image), shadow }, { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" })]],
   ["parts that lie on each other in a half transparent group within another one", [{ ...group(inGroup(image), { ...group({ ...inGroup(box), fill: "black" }, { ...inGroup(box), top: -50, fill: "white" }), left: -80, top: -80, opacity: 0.5 }), opacity: 1 }]],
   ["shadow of a stretched group, and of a member", [{ ...group({ ...inGroup(image), shadow: { ...shadow, color: "gold" } }, inGroup(box)), opacity: 1, scaleX: 0.5, shadow: { ...shadow, offsetX: -16 } }]],
@@ -209,7 +210,6 @@ test.each<[string, unknown, object]>([
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
 
-test("the text behind a picture in letters is a picture for programs that may lack its font", async () => {
 test("a text that is repeated is whole around the photo that fills it", async () => {
   const canvas = await drawPage([{ ...filled, type: "textboxPattern" }, inLetters]);
   canvas.renderAll();
@@ -218,6 +218,7 @@ test("a text that is repeated is whole around the photo that fills it", async ()
   expect(difference(page, await pixelsOf(toSVG(), 200, 200))).toBeLessThan(20);
 });
 
+test("the text behind a picture in letters is a picture for programs that may lack its font", async () => {
   const id = "letters";
   const masked = { ...image, clipPath: { ...text, id, absolutePositioned: true } };
   const canvas = await drawPage([{ ...text, id }, masked, { ...text, top: 120 }]);

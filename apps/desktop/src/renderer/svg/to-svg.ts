@@ -61,13 +61,15 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
   const hasItsFont = (text: model.FabricText) => use === "print" || (outline && usesOutlinedFont(text));
   const undos: Undo[] = [];
   try {
-    // Each wraps what the ones before it write.
+    // First, what elements are: each looks at what the ones before it made of them.
     undos.push(freezeVideos(objects));
     undos.push(tintPhotos(objects));
     undos.push(partGroups(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
     const endings = bleed > 0 ? endingAtCut(canvas, bleed) : [];
     undos.push(enlarge(endings, canvas, bleed, !spillOnly));
+
+    // Then, how they are written, in any order: what goes around an element has its place there.
     undos.push(placeLettersOnPaths(objects));
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));
@@ -84,6 +86,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
     if (!spillOnly) undos.push(writeBleed(endings, canvas, bleed, dotsOf(canvas, size, bleed)));
+
+    // Last, since photos are known by their sources.
     const sources = nameSources(canvas.backgroundImage ? [canvas.backgroundImage, ...objects] : objects);
     undos.push(sources.undo);
     const { width, height } = size ?? { width: `${w}`, height: `${h}` };

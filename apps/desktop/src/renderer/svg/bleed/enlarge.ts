@@ -56,7 +56,7 @@ const multiply = (...matrices: model.TMat2D[]) => model.util.multiplyTransformMa
 
 /** All of a picture stays as it is. */
 const layOnCopies = (picture: FabricObject, copies: model.TMat2D[]): Undo =>
-  overrideSvg(picture, (own) => {
+  overrideSvg(picture, "copies", (own) => {
     const markup = withProps(picture, { opacity: 1 }, own);
     const beneath = copies.map((matrix) => `<g transform="matrix(${matrix.join(" ")})">${markup}</g>\n`);
     return `<g opacity="${picture.opacity}">${beneath.join("")}${markup}</g>\n`;

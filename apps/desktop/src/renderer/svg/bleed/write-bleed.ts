@@ -19,7 +19,7 @@ export function writeBleed(endings: Ending[], canvas: model.Canvas, bleed: numbe
   if (!last) return () => {};
   const onPage = outermostOf(last.element);
   const { backgroundColor } = canvas;
-  return overrideSvg(onPage, (own) => {
+  return overrideSvg(onPage, "bleed", (own) => {
     // Pictures that were written are filtered by now.
     const page = own();
     const undo = fillBleed(endings, canvas, bleed);

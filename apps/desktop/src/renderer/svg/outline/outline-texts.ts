@@ -15,7 +15,7 @@ export function outlineTexts(objects: model.FabricObject[], multiplier = picture
       if (families.length === 0) return [];
       // A picture of a member would stand still while its group is changed in another program.
       if (!text.group && families.some(isUnreadable)) return [drawInstead(text, multiplier)];
-      return [overrideSvg(text, (own) => textToShapes(own()))];
+      return [overrideSvg(text, "shapes", (own) => textToShapes(own()))];
     }),
   );
 }
