@@ -9,7 +9,7 @@ const EDITS = 100;
 const DRAGS = 8;
 
 const COLOURS = ["red", "blue", "green", undefined];
-const WORDS = ["a", "Tea", " ", "x y", "\n", "Anna\nund", "\n\nb", "😀", "👩‍👩‍👧 e\u0301", "שלום"];
+const WORDS = ["a", "Tea", " ", "x y", "\n", "Anna\nund", "\n\nb", "😀", "👩‍👩‍👧 e\u0301", "שלום", "人人生而自由，在尊嚴和權利上", "มนุษย์ทั้งหลายเกิดมา"];
 
 const coloursOf = (text: IText) => text._text.map((letter, index) => (letter === "\n" ? "-" : text.getStyleAtPosition(index).fill));
 

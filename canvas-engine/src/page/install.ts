@@ -47,6 +47,7 @@ import { EditInOrderHook } from "../objects/reading-order/edit-in-order";
 import { WriteInOrderHook } from "../objects/reading-order/write-in-order";
 import { ToObjectHook } from "../objects/to-object";
 import { TypedLettersHook } from "../objects/typed-letters";
+import { WordsWithoutSpacesHook } from "../objects/words-without-spaces";
 import { AddGridHook } from "../other-hosts/add-grid";
 import { BackgroundHook } from "../other-hosts/page-background";
 import { ShuffleElementsHook } from "../other-hosts/shuffle-elements";
@@ -89,6 +90,7 @@ export function registerHooks(): void {
     DragLayersHook,
 
     // The object kinds, and how objects draw and export.
+    WordsWithoutSpacesHook,
     JustifiedTextHook,
     DrawInOrderHook,
     WriteInOrderHook,

@@ -5,6 +5,7 @@ export * from "./cut-text";
 export * from "./document";
 export * from "./font-file";
 export * from "./font-ids";
+export * from "./leaves-no-spaces";
 export * from "./paper";
 export * from "./print-cut";
 export * from "./print-size";

@@ -16,7 +16,7 @@ const shapes = (name: string) => Array.from({ length: 5 }, (_, at) => shape(name
 const elements = [
   ...shapes("below"),
   { type: "image", id: "photo", src: photo, left: 10, top: 10, width: 240, height: 80, zunElementType: "image" },
-  words("card", "Happy day\ndear Anna!", { styles: { 0: { 0: red, 1: red, 2: red }, 1: { 5: blue, 6: blue, 7: blue, 8: blue } } }),
+  words("card", "Happy day\ndear Anna!", { width: 110, styles: { 0: { 0: red, 1: red, 2: red }, 1: { 5: blue, 6: blue, 7: blue, 8: blue } } }),
   shape("veil", { left: 60, width: 100, height: 200, fill: "#ffcc00", globalCompositeOperation: "multiply" }),
   ...shapes("above"),
   words("echo", "Happy day\ndear Anna!", { top: 150, zunFlowObjectId: "card" }),
@@ -80,7 +80,7 @@ test.each(walks)("whatever is typed into a text with coloured words, the board s
     for (const page of passed.slice(1, Math.ceil(random() * 5))) expect(await go("undo"), where()).toBe(page);
   }
 
-  const keys = ["a", "b", "Z", " ", "{Enter}", "{Backspace}", "{Backspace}", "{Delete}", "{ArrowLeft}", "{ArrowUp}", "{End}", "{Shift>}{ArrowLeft}{ArrowLeft}{/Shift}", "{Control>}a{/Control}"];
+  const keys = ["a", "b", "Z", " ", "祝你生日快乐", "สุขสันต์วันเกิด", "{Enter}", "{Backspace}", "{Backspace}", "{Delete}", "{ArrowLeft}", "{ArrowUp}", "{End}", "{Shift>}{ArrowLeft}{ArrowLeft}{/Shift}", "{Control>}a{/Control}"];
   const others: Record<string, () => unknown> = {
     pause: () => (now += 1000),
     bold: () => bridge.toggleBold(),

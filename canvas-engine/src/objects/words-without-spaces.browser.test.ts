@@ -1,0 +1,26 @@
+import { expect, it } from "vitest";
+import { FabricText, Textbox } from "../model";
+import { installOnce } from "../util/install-once";
+import { WordsWithoutSpacesHook } from "./words-without-spaces";
+
+installOnce(WordsWithoutSpacesHook);
+
+it.each([
+  ["Chinese", "人人生而自由在尊嚴和權利上一律平等"],
+  ["Japanese", "すべての人間は自由であり平等である"],
+  ["Thai", "ขอเชิญร่วมงานวันเกิดของเรา"],
+  ["Lao", "ມະນຸດທຸກຄົນເກີດມາມີສິດທິ"],
+  ["Khmer", "មនុស្សទាំងអស់កើតមកមានសេរីភាព"],
+  ["Burmese", "လူတိုင်းသည်တူညီလွတ်လပ်သော"],
+])("a %s sentence breaks in its box", (_, sentence) => {
+  const text = sentence.repeat(4);
+  const box = new Textbox(text, { fontSize: 40, width: 300 });
+  expect(box.width).toBe(300);
+  expect(box.textLines.length).toBeGreaterThan(1);
+  expect(box.textLines.join("")).toBe(text);
+});
+
+it("one that fits stays whole, whatever stands beside it", () => {
+  const { width } = new FabricText("生日快乐", { fontSize: 40 });
+  expect(new Textbox("祝 生日快乐", { fontSize: 40, width }).textLines).toEqual(["祝", "生日快乐"]);
+});

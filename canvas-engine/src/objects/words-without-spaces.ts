@@ -1,0 +1,81 @@
+import { Textbox } from "../model";
+import type { Hook } from "../util/install-once";
+import { mayBreakBeside, wordParts } from "../util/word-parts";
+
+/** What the object model keeps to itself. */
+type Box = Textbox & { _getWidthOfCharSpacing(): number };
+
+type Words = ReturnType<Textbox["getGraphemeDataForRender"]>;
+/** Before one that `isJoined` stands no space. */
+type Word = Words["wordsData"][number][number] & { isJoined?: boolean };
+
+/** Stored widths are rounded. */
+const ROUNDING = 0.1;
+
+/** Chinese, Japanese, Thai and others leave no spaces between words: the object model would make the box as wide as a whole sentence. */
+export const WordsWithoutSpacesHook: Hook = {
+  hook() {
+    const { getGraphemeDataForRender, _wrapLine, missingNewlineOffset } = Textbox.prototype;
+    Object.assign(Textbox.prototype, {
+      getGraphemeDataForRender(this: Box, lines: string[]): Words {
+        if (this.splitByGrapheme || !lines.some(mayBreakBeside)) return getGraphemeDataForRender.call(this, lines);
+        const wordsData = lines.map((line, index) => {
+          let start = 0;
+          return this.wordSplit(line).flatMap((word) => {
+            const letters = this.graphemeSplit(word);
+            const parts = measure(this, letters, index, start);
+            start += letters.length + 1;
+            return parts;
+          });
+        });
+        return { wordsData, largestWordWidth: wordsData.flat().reduce((most, { width }) => Math.max(most, width), 0) };
+      },
+
+      _wrapLine(this: Box, line: number, width: number, data: Words): string[][] {
+        const words: Word[] = data.wordsData[line]!;
+        if (!words.some(({ isJoined }) => isJoined)) return _wrapLine.call(this, line, width, data);
+        const longest = data.largestWordWidth - this._getWidthOfCharSpacing();
+        this.dynamicMinWidth = Math.max(this.dynamicMinWidth, longest);
+        return fillRows(this, line, words, Math.max(width, longest));
+      },
+
+      /** Where no space ends a line, the next one begins at the same place of the text. */
+      missingNewlineOffset(this: Box, line: number, skipWrapping?: boolean) {
+        const [place, next] = [this._styleMap[line]!, this._styleMap[line + 1]];
+        const goesOn = !skipWrapping && next?.line === place.line && next.offset === place.offset + this._textLines[line]!.length;
+        return goesOn ? 0 : missingNewlineOffset.call(this, line, skipWrapping);
+      },
+    });
+  },
+};
+
+/** A word that fits its box stays whole: the lines of stored texts break where they did. */
+function measure(text: Box, letters: string[], line: number, start: number): Word[] {
+  const widths = letters.map((letter, index) => text._getGraphemeBox(letter, line, start + index, letters[index - 1], true).kernedWidth);
+  const room = text.width + text._getWidthOfCharSpacing() + ROUNDING;
+  const parts = add(widths) > room ? wordParts(letters) : [letters];
+  let at = 0;
+  return parts.map((word, index) => ({ word, width: add(widths.slice(at, (at += word.length))), isJoined: index > 0 }));
+}
+
+const add = (widths: number[]) => widths.reduce((sum, width) => sum + width, 0);
+
+function fillRows(text: Box, line: number, words: Word[], room: number): string[][] {
+  const rows: string[][] = [];
+  const spacing = text._getWidthOfCharSpacing();
+  let [start, end] = [0, 0];
+  for (const { word, width, isJoined } of words) {
+    const isFirst = rows.length === 0;
+    const gap = isFirst || isJoined ? [] : [" "];
+    const right = end + text._measureWord(gap, line, start) + width;
+    if (isFirst || right - spacing > room) {
+      rows.push(word);
+      end = width;
+    } else {
+      rows.push(rows.pop()!.concat(gap, word));
+      end = right;
+    }
+    start += gap.length + word.length;
+  }
+  return rows;
+}
