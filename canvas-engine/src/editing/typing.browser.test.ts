@@ -64,6 +64,50 @@ it.each([
   expect([object.selectionStart, object.selectionEnd]).toEqual(selected);
 });
 
+/** Whatever font the browser finds for it, and however wide its letters are, it has several lines. */
+function openSentence(settings: object) {
+  const object = addText(canvas, "人人生而自由在尊嚴和權利上一律平等他們賦有理性和良心", { left: 50, top: 20, ...settings });
+  canvas.setActiveObject(object);
+  object.enterEditing();
+  return object;
+}
+
+describe("where no space ends a line, the caret stays on the line where it was put", () => {
+
+  it.each([
+    ["{ArrowDown}{Home}", "start"],
+    ["{ArrowDown}{End}", "end"],
+    ["{ArrowDown}{End}{End}{ArrowLeft}{ArrowRight}", "end"],
+    ["{ArrowDown}{Home}{Home}{ArrowRight}{ArrowLeft}", "start"],
+    ["{ArrowDown}{Home}{ArrowDown}{ArrowUp}", "start"],
+    ["{ArrowDown}{End}{Shift>}{Home}{/Shift}", "start"],
+  ])("%s leads to the second line's %s", async (keys, side) => {
+    const object = openSentence({ width: 100 });
+    await userEvent.keyboard(keys);
+    expect(object.get2DCursorLocation()).toEqual({ lineIndex: 1, charIndex: side === "start" ? 0 : object._textLines[1]!.length });
+  });
+
+  it("also by the mouse, and what is typed at its end follows what stands there", async () => {
+    const object = openSentence({ width: 100 });
+    const [first, second] = object._textLines as [string[], string[]];
+    const middleOf = (line: number) => 20 + object.getHeightOfLine(0) * (line + 0.5);
+    await press(canvas, { x: 51, y: middleOf(1) });
+    expect(object.get2DCursorLocation()).toEqual({ lineIndex: 1, charIndex: 0 });
+    await press(canvas, { x: 149, y: middleOf(0) });
+    expect(object.get2DCursorLocation()).toEqual({ lineIndex: 0, charIndex: first.length });
+    await userEvent.keyboard("i");
+    expect(object.text.startsWith(`${first.join("")}i${second.join("")}`)).toBe(true);
+  });
+});
+
+it("a selection is marked on the lines of its letters only", async () => {
+  const object = openSentence({ width: 100, textAlign: "justify" });
+  await userEvent.keyboard("{ArrowDown}{Home}{Shift>}{ArrowDown}{/Shift}");
+  const marked = vi.spyOn(canvas.contextTop, "fillRect");
+  object.renderCursorOrSelection();
+  expect(marked.mock.calls.filter(([, , width]) => width > 0)).toHaveLength(1);
+});
+
 it("Up leads from a selection to the text's start, and the next key replaces nothing", async () => {
   const object = addText(canvas, "HHHH", { left: 50, top: 20 });
   await edit();

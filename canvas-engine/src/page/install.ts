@@ -39,6 +39,7 @@ import { SvgTextClipHook } from "../lib/svg-output/text-clip-hook";
 import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
 import { CurvedTextHook } from "../lib/text-forms/curved-text-hook";
 import { TextPathHook } from "../lib/text-forms/text-path-hook";
+import { CaretLineHook } from "../objects/caret-line";
 import { HomeAndEndHook } from "../objects/home-and-end";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
@@ -95,6 +96,7 @@ export function registerHooks(): void {
     DrawInOrderHook,
     WriteInOrderHook,
     EditInOrderHook,
+    CaretLineHook,
     HomeAndEndHook,
     TypedLettersHook,
     CurvedTextHook,

@@ -1,5 +1,6 @@
-import { IText, type TPointerEvent, util } from "../../model";
+import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
+import { pointIn } from "../caret-line";
 import { goTo } from "../home-and-end";
 import { beginsRight, caretAt, columnAt, columnBeside, type Letter, lettersOf } from "./caret-places";
 import { hasOwnOrder, type Text } from "./stretches";
@@ -39,8 +40,7 @@ export const EditInOrderHook: Hook = {
         const index = getSelectionStartFromPointer.call(this, event);
         if (!hasOwnOrder(this)) return index;
         const { lineIndex, charIndex } = this.get2DCursorLocation(index);
-        const { x } = this.canvas!.getScenePoint(event).transform(util.invertTransform(this.calcTransformMatrix()));
-        return index - charIndex + columnAt(this, lineIndex, x + this.width / 2);
+        return index - charIndex + columnAt(this, lineIndex, pointIn(this, event).x + this.width / 2);
       },
       moveCursorLeft: arrow("left"),
       moveCursorRight: arrow("right"),
