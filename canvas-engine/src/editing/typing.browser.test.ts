@@ -108,6 +108,14 @@ it("a selection is marked on the lines of its letters only", async () => {
   expect(marked.mock.calls.filter(([, , width]) => width > 0)).toHaveLength(1);
 });
 
+it("a double click chooses one word of a sentence without spaces", async () => {
+  const object = openSentence({ width: 1200, fontSize: 20 });
+  const letter = object.getLineWidth(0) / object.text.length;
+  // The right half of its last letter.
+  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 50 + letter * 5.8, y: 30 } });
+  expect(object.getSelectedText()).toBe("自由");
+});
+
 it("Up leads from a selection to the text's start, and the next key replaces nothing", async () => {
   const object = addText(canvas, "HHHH", { left: 50, top: 20 });
   await edit();

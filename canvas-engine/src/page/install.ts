@@ -40,6 +40,7 @@ import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
 import { CurvedTextHook } from "../lib/text-forms/curved-text-hook";
 import { TextPathHook } from "../lib/text-forms/text-path-hook";
 import { CaretLineHook } from "../objects/caret-line";
+import { ChosenWordHook } from "../objects/chosen-word";
 import { HomeAndEndHook } from "../objects/home-and-end";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
@@ -97,6 +98,7 @@ export function registerHooks(): void {
     WriteInOrderHook,
     EditInOrderHook,
     CaretLineHook,
+    ChosenWordHook,
     HomeAndEndHook,
     TypedLettersHook,
     CurvedTextHook,
