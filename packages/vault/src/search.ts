@@ -1,8 +1,25 @@
-import type { DesignDocument } from "@wenucraft/design-format";
+import { type DesignDocument, leavesNoSpaces } from "@wenucraft/design-format";
 import { DESIGN_COLUMNS, type DesignRow } from "./design-row";
 import { extractText } from "./extract-text";
 import { toMatchQuery } from "./match-query";
 import { Store } from "./store";
+
+/** The best match comes first: a word in the name weighs more than one in the tags, and that more than one in the artwork. */
+const BY_WORDS = {
+  where: "designs_fts MATCH @sought",
+  order: "bm25(designs_fts, 10.0, 5.0, 1.0)",
+  snippet: "snippet(designs_fts, 2, '[', ']', '…', 8)",
+};
+
+/** To the index, a sentence without spaces is one word: there, the texts themselves are searched. Lines may end within what is sought. */
+const BY_PARTS = {
+  where: `NOT EXISTS (
+    SELECT 1 FROM json_each(@sought)
+    WHERE instr(lower(replace(designs_fts.name || ' ' || designs_fts.tags || ' ' || content_text, ' ', '')), lower(value)) = 0
+  )`,
+  order: "instr(lower(designs_fts.name), lower(@sought ->> 0)) = 0, imported_at DESC",
+  snippet: "replace(substr(content_text, instr(content_text, @sought ->> 0), 30), @sought ->> 0, '[' || (@sought ->> 0) || ']')",
+};
 
 /** Lists designs and finds them by name, tags and the words in their artwork. */
 export class Search extends Store {
@@ -13,22 +30,26 @@ export class Search extends Store {
   /** How many designs the query matches; all of them without one. */
   count(query?: string): number {
     if (!query) return this.s<{ n: number }>("SELECT count(*) AS n FROM designs").get()!.n;
-    const match = this.matchFor(query);
-    if (!match) return 0;
+    const { where, sought } = this.wayToFind(query);
+    if (!sought) return 0;
     return this.s<{ n: number }>(
-      "SELECT count(*) AS n FROM designs_fts JOIN designs ON designs.id = designs_fts.design_id WHERE designs_fts MATCH ?",
-    ).get(match)!.n;
+      `SELECT count(*) AS n FROM designs_fts JOIN designs ON designs.id = designs_fts.design_id WHERE ${where}`,
+    ).get({ sought })!.n;
   }
 
-  /** The best match first: a word in the name weighs more than one in the tags, and that more than one in the artwork. */
   search(query: string, limit = 50, offset = 0): DesignRow[] {
-    const match = this.matchFor(query);
-    if (!match) return [];
+    const { where, order, snippet, sought } = this.wayToFind(query);
+    if (!sought) return [];
     return this.s<DesignRow>(
-      `SELECT ${DESIGN_COLUMNS}, snippet(designs_fts, 2, '[', ']', '…', 8) AS snippet
+      `SELECT ${DESIGN_COLUMNS}, ${snippet} AS snippet
        FROM designs_fts JOIN designs ON designs.id = designs_fts.design_id
-       WHERE designs_fts MATCH ? ORDER BY bm25(designs_fts, 10.0, 5.0, 1.0) LIMIT ? OFFSET ?`,
-    ).all(match, limit, offset);
+       WHERE ${where} ORDER BY ${order} LIMIT @limit OFFSET @offset`,
+    ).all({ sought, limit, offset });
+  }
+
+  private wayToFind(query: string): typeof BY_WORDS & { sought: string } {
+    if (!leavesNoSpaces(query)) return { ...BY_WORDS, sought: this.matchFor(query) };
+    return { ...BY_PARTS, sought: JSON.stringify(query.match(/[\p{L}\p{M}\p{N}]+/gu)) };
   }
 
   /**
