@@ -190,3 +190,15 @@ test("a package leaves without the shop's fonts, with the person's name and the 
   expect(assets.size).toBe(0);
   await expect(run.request("design:export", "none")).rejects.toThrow("design not found");
 });
+
+test.each([
+  ["Привет, Anna", "Привет_Anna"],
+  ["生日快乐", "生日快乐"],
+  ["วันเกิดน้ำใจ", "วันเกิดน้ำใจ"],
+  ["한글".repeat(40), "한글".repeat(30)],
+])("a package of %j is proposed as %s.wenu", async (name, proposed) => {
+  run.vault.importPackage(packageOf("a", documentOf(name, [[]])));
+  run.will.choose = [null];
+  await run.request("design:export", "a");
+  expect(run.asked.dialogs[0]!.defaultPath).toMatch(new RegExp(`/${proposed}\\.wenu$`));
+});

@@ -3,7 +3,7 @@ import { basename } from "node:path";
 import type { ImportedDesign, ImportResult } from "@wenucraft/bridge";
 import { exportPackage, readPackage } from "@wenucraft/package-io";
 import { type App, sendToPage } from "../app";
-import { plainFileName } from "../dialogs/file-names";
+import { fileNameFrom } from "../dialogs/file-names";
 import { askWhatToOpen } from "../dialogs/open-dialog";
 import { askWhereToSave } from "../dialogs/save-dialog";
 import { hangingDrawings } from "../files/drawing-trial";
@@ -42,7 +42,7 @@ export const packageChannels = (app: App) => ({
     if (!pkg) throw new Error("design not found");
     const target = app.seams.forcedExportPath ?? await askWhereToSave(app, {
       title: "Export design",
-      name: plainFileName(pkg.manifest.name || "design").slice(0, 60) || "design",
+      name: fileNameFrom((pkg.manifest.name || "design").replace(/[^\p{L}\p{M}\p{N}_.-]+/gu, "_"), 60, "design"),
       extension: "wenu",
       label: "Wenucraft package",
     });
