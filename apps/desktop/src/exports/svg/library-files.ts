@@ -36,7 +36,7 @@ export class LibraryFiles {
     const file = await this.read(address);
     if (!file) return null;
     const photo = withoutNotes(file.bytes);
-    const isRead = photo ? photo.isCommon && !(inUsualColours && photo.hasOwnColours) : READ_BY_ALL.includes(file.type);
+    const isRead = photo ? photo.isCommon && !(inUsualColours && photo.hasOwnColours()) : READ_BY_ALL.includes(file.type);
     if (isRead) return { turn: 1, ...file, ...photo };
     const isLossy = photo?.type !== "image/png" && !file.bytes.includes("VP8L");
     const url = await render.call("redrawn", [address, isLossy], REDRAW);

@@ -15,6 +15,8 @@ const photo = inColours(3);
 test("a photo loses its notes and what hangs behind it, but neither its colours nor its pixels", () => {
   expect(withoutNotes(asFromPhone(photo, 6))).toMatchObject({ bytes: photo, turn: 6 });
   expect(withoutNotes(photo)).toMatchObject({ bytes: photo, turn: 1, isCommon: true });
+  // Some programs write more than they say.
+  expect(withoutNotes(bytes([0xff, 0xd8, 0xff, 0xed, 0, 4, 1, 2, 0, 0, 0], [...photo.subarray(2)]))).toMatchObject({ bytes: photo });
   // Cut off while it was copied: browsers show what there is.
   expect(withoutNotes(photo.subarray(0, -9))).toMatchObject({ bytes: photo.subarray(0, -9), isCommon: false });
   expect(withoutNotes(inColours(4))).toMatchObject({ isCommon: false });
@@ -42,13 +44,23 @@ function profileWith(red: number[]): Buffer {
   return profile;
 }
 
+function pngWith(profile: Buffer): Buffer {
+  const packed = Buffer.concat([Buffer.from("name\0\0"), deflateSync(profile)]);
+  const size = Buffer.alloc(4);
+  size.writeUInt32BE(packed.length);
+  return Buffer.concat([Buffer.from("\x89PNG\r\n\x1a\n", "latin1"), size, Buffer.from("iCCP"), packed, Buffer.alloc(4)]);
+}
+
 test.each([
   [false, "the usual colours", profileWith([0.436, 0.2225, 0.0139])],
   [true, "those of a phone", profileWith([0.5151, 0.2412, -0.0011])],
   [true, "a damaged profile", Buffer.from("rXYZ")],
 ])("it is told apart (%s) whether a picture has colours of its own: %s", (hasOwnColours, _, profile) => {
   const jpeg = bytes([0xff, 0xd8, 0xff, 0xe2, 0, 16 + profile.length], "ICC_PROFILE\0\x01\x01", [...profile], [0xff, 0xd9]);
-  const packed = bytes("name\0\0", [...deflateSync(profile)]);
-  const png = bytes("\x89PNG\r\n\x1a\n", [0, 0, 0, packed.length], "iCCP", [...packed], [1, 2, 3, 4]);
-  for (const file of [jpeg, png]) expect(withoutNotes(file)).toMatchObject({ hasOwnColours });
+  for (const file of [jpeg, pngWith(profile)]) expect(withoutNotes(file)!.hasOwnColours()).toBe(hasOwnColours);
+});
+
+test("a profile that would fill the memory isn't unpacked", () => {
+  const png = pngWith(Buffer.concat([profileWith([0.436, 0.2225, 0.0139]), Buffer.alloc(2 ** 25)]));
+  expect(withoutNotes(png)!.hasOwnColours()).toBe(true);
 });

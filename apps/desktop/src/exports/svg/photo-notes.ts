@@ -11,7 +11,7 @@ export interface PlainPhoto {
   /** Few programs show anything of a photo that was cut off, or know the colours of print. */
   isCommon: boolean;
   /** Phones write how to read their colours. Browsers and print shops do, drawing programs take them for the usual ones: the photo looks pale. */
-  hasOwnColours: boolean;
+  hasOwnColours(): boolean;
 }
 
 /** Null for files of other kinds. */
@@ -25,7 +25,7 @@ function plainJpeg(file: Buffer): PlainPhoto {
   const kept: Buffer[] = [];
   let turn: number | undefined;
   let colours = 0;
-  let hasOwnColours = false;
+  let profile: Buffer | undefined;
   let from = 0;
   let end = file.length;
   for (let at = file.indexOf(0xff, 2); at >= 0 && at + 4 <= file.length; at = file.indexOf(0xff, at)) {
@@ -41,19 +41,26 @@ function plainJpeg(file: Buffer): PlainPhoto {
     const next = at + 2 + file.readUInt16BE(at + 2);
     const content = file.subarray(at + 4, next);
     if (isFrame(kind)) colours = content[5] ?? 0;
-    if (isProfile(kind, content) && content[PART] === 1) hasOwnColours = !hasUsualColours(content.subarray(PART + 2));
+    if (isProfile(kind, content) && content[PART] === 1) profile = content.subarray(PART + 2);
     if (isNote(kind, content)) {
       if (content.toString("latin1", 0, 6) === "Exif\0\0") turn ??= turnIn(content.subarray(6));
       kept.push(file.subarray(from, at));
-      from = next;
+      // Some programs write more than they say. Behind the file's first sign, it would hide what the file is.
+      from = signFrom(file, next);
     }
     at = next;
   }
   const bytes = Buffer.concat([...kept, file.subarray(from, end)]);
+  const hasOwnColours = () => profile !== undefined && !hasUsualColours(profile);
   return { type: "image/jpeg", bytes, turn: turn ?? 1, isCommon: bytes.at(-1) === END && colours < 4, hasOwnColours };
 }
 
 const END = 0xd9;
+
+function signFrom(file: Buffer, at: number): number {
+  const sign = file.indexOf(0xff, at);
+  return sign < 0 ? file.length : sign;
+}
 
 /** Signs within the picture's data, which have no length. */
 const standsAlone = (kind: number) => kind < 0x02 || kind === 0xff || (kind >= 0xd0 && kind <= 0xd7);
@@ -76,23 +83,27 @@ function plainPng(file: Buffer): PlainPhoto {
   const kept = [file.subarray(0, 8)];
   let turn = 1;
   let isCommon = false;
-  let hasOwnColours = false;
+  let profile: Buffer | undefined;
   for (let at = 8; at + 12 <= file.length; ) {
     const end = at + 12 + file.readUInt32BE(at);
     const kind = file.toString("latin1", at + 4, at + 8);
     if (kind === "eXIf") turn = turnIn(file.subarray(at + 8, end - 4));
     if (kind === "IEND") isCommon = true;
-    if (kind === "iCCP") hasOwnColours = !hasUsualColours(unpacked(file.subarray(at + 8, end - 4)));
+    if (kind === "iCCP") profile = file.subarray(at + 8, end - 4);
     if (!PNG_NOTES.includes(kind)) kept.push(file.subarray(at, end));
     at = end;
   }
+  const hasOwnColours = () => profile !== undefined && !hasUsualColours(unpacked(profile));
   return { type: "image/png", bytes: Buffer.concat(kept), turn, isCommon, hasOwnColours };
 }
+
+/** Printers' profiles have some megabytes; what was made to fill the memory has thousands. */
+const MOST_BYTES = 2 ** 24;
 
 /** A profile behind its name; empty if it is damaged. */
 function unpacked(content: Buffer): Buffer {
   try {
-    return inflateSync(content.subarray(content.indexOf(0) + 2));
+    return inflateSync(content.subarray(content.indexOf(0) + 2), { maxOutputLength: MOST_BYTES });
   } catch {
     return Buffer.alloc(0);
   }
