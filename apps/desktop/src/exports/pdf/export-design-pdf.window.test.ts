@@ -107,6 +107,27 @@ test("photos go in as photos: as they are, or adjusted with all the pixels that 
   expect(difference(read("card.png"), (x, y) => colourAt(pdf, x, y))).toBeLessThan(12);
 });
 
+test("soft shadows in drawings are as pale as on the page, however a drawing says so", async () => {
+  const drawn = (content: string, at: number) => {
+    const gradient = (id: string, end: number) => `<radialGradient id="${id}"><stop stop-color="#002"/><stop offset="1" stop-color="#002" stop-opacity="${end}"/></radialGradient>`;
+    const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><style>.pale { opacity: 0.3 }</style>${gradient("shadow", 0)}${gradient("solid", 1)}${content}</svg>`;
+    return picture({ src: studio.store(`shadow-${at}.svg`, Buffer.from(svg)), width: 20, height: 20, scaleX: 6, scaleY: 6, left: 20 + 160 * (at % 3), top: 20 + 160 * Math.floor(at / 3) });
+  };
+  const box = (look: string, fill = "url(#shadow)") => `<path d="M1 1H19V19H1Z" fill="${fill}" ${look}/>`;
+  const doc = design([[
+    box('fill-opacity="0.3"'),
+    box('opacity="0.3"'),
+    box('class="pale"'),
+    `<g opacity="0.6"><g opacity="0.5">${box("")}</g></g>`,
+    box('opacity="0.3"', "url(#solid)"),
+    `${box('stroke="red" stroke-opacity="0.3"', "none")}${box("", "url(#solid)")}`,
+  ].map(drawn)]);
+  await exportPdf(doc);
+  await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "card", format: "png" });
+  const pdf = printed(1, 100);
+  expect(difference(read("card.png"), (x, y) => colourAt(pdf, x, y))).toBeLessThan(1);
+});
+
 test.each<[string, "vector" | "raster", ElementRecord[]]>([
   ["", "vector", []],
   [" of a page that goes in as a picture", "raster", [{ ...band, globalCompositeOperation: "destination-out" }]],

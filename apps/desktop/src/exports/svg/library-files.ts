@@ -6,8 +6,6 @@ import { bytesOfDataUrl, type RenderWindow } from "../render-window";
 import { withoutNotes } from "./photo-notes";
 
 const LIBRARY = "wenu://vault/";
-/** Besides whole photos. */
-const READ_BY_ALL = ["image/svg+xml", "image/gif"];
 const REDRAW = { ms: 60_000, label: "redraw a picture" };
 
 export interface StoredFile {
@@ -31,12 +29,19 @@ export class LibraryFiles {
     return bytes ? { type: contentTypeOf(path), bytes } : null;
   }
 
-  /** A picture without its notes. What few programs read, WebP above all, is drawn anew; `inUsualColours`, so is a photo that has its own. */
-  async readPicture(address: string, render: RenderWindow, inUsualColours = false): Promise<StoredPicture | null> {
+  /**
+   * A picture without its notes. What few programs read, WebP above all, is drawn anew. `forDrawingPrograms`, so is a photo that has
+   * colours of its own; for PDF viewers, gradients in it are written in another way.
+   */
+  async readPicture(address: string, render: RenderWindow, forDrawingPrograms = false): Promise<StoredPicture | null> {
     const file = await this.read(address);
     if (!file) return null;
     const photo = withoutNotes(file.bytes);
-    const isRead = photo ? photo.isCommon && !(inUsualColours && photo.hasOwnColours()) : READ_BY_ALL.includes(file.type);
+    if (!photo && file.type === "image/svg+xml") {
+      const changed = forDrawingPrograms ? null : await render.call("fadedGradients", [address], REDRAW);
+      return { ...file, bytes: changed === null ? file.bytes : Buffer.from(changed), turn: 1 };
+    }
+    const isRead = photo ? photo.isCommon && !(forDrawingPrograms && photo.hasOwnColours()) : file.type === "image/gif";
     if (isRead) return { turn: 1, ...file, ...photo };
     const isLossy = photo?.type !== "image/png" && !file.bytes.includes("VP8L");
     const url = await render.call("redrawn", [address, isLossy], REDRAW);

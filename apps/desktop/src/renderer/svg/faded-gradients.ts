@@ -1,0 +1,76 @@
+import { drawingAt } from "./drawing-at";
+
+const SHAPES = "path, rect, circle, ellipse, line, polygon, polyline";
+const PAINTS = ["fill", "stroke"] as const;
+
+/**
+ * The drawing at this address, with how opaque its shapes are written into their gradients. Beside a gradient, usual PDF viewers forget
+ * it, or count it twice: the soft shadow beneath a symbol turns black. Null if no gradient needs it.
+ */
+export async function fadedGradients(address: string): Promise<string | null> {
+  const drawing = await drawingAt(address);
+  if (!drawing?.querySelector("stop")) return null;
+  quietPage().append(drawing);
+  // All is read before anything changes: each time, the browser would work out every style anew.
+  const changes = [...drawing.querySelectorAll<SVGElement>(SHAPES)].flatMap(fadesOf);
+  changes.forEach((change, index) => change(index));
+  drawing.remove();
+  return changes.length > 0 ? new XMLSerializer().serializeToString(drawing) : null;
+}
+
+const frame = document.createElement("iframe");
+frame.sandbox.add("allow-same-origin");
+
+/** Style sheets count only in a page. In this one, nothing is shown, and nothing runs. */
+function quietPage(): HTMLElement {
+  if (!frame.isConnected) {
+    document.body.append(frame);
+    frame.contentDocument!.body.hidden = true;
+  }
+  return frame.contentDocument!.body;
+}
+
+/** What gives the shape gradients of its own; each is told its number. */
+function fadesOf(shape: SVGElement): ((index: number) => void)[] {
+  const painted = PAINTS.filter((paint) => getComputedStyle(shape)[paint] !== "none");
+  return painted.flatMap((paint) => {
+    const gradient = gradientCalled(/^url\("#([^"]+)/.exec(getComputedStyle(shape)[paint])?.[1], shape);
+    if (!gradient) return [];
+    // Two paints that lie on each other fade as one.
+    const whole = painted.length === 1 ? opacityOf(shape, "opacity") : 1;
+    const opacity = whole * opacityOf(shape, `${paint}-opacity`);
+    const stops = stopsOf(gradient).map((stop) => [stop, opacityOf(stop, "stop-opacity") * opacity] as const);
+    return (index) => {
+      // A hair aside from its neighbours, it is drawn by itself: or it would be as pale as an outline before it, and lose the opacity
+      // of a group around it. Of three hairs, neighbours never get the same, though a shape may have two paints.
+      shape.style.translate = `${(1 + (index % 3)) / 1000}px`;
+      if (opacity === 1) return;
+      const faded = gradient.cloneNode(false) as SVGElement;
+      faded.id = `faded-${index}`;
+      for (const [stop, opacity] of stops) {
+        const copy = stop.cloneNode(false) as SVGElement;
+        copy.style.setProperty("stop-opacity", `${opacity}`);
+        faded.append(copy);
+      }
+      gradient.after(faded);
+      shape.style.setProperty(paint, `url(#${faded.id})`);
+      shape.style.setProperty(`${paint}-opacity`, "1");
+      if (whole < 1) shape.style.opacity = "1";
+    };
+  });
+}
+
+const opacityOf = (element: Element, name: string) => Number(getComputedStyle(element).getPropertyValue(name));
+
+function gradientCalled(id: string | undefined, { ownerDocument }: Element): Element | null {
+  const found = id ? ownerDocument.getElementById(id) : null;
+  return found?.localName.endsWith("Gradient") ? found : null;
+}
+
+/** Its own, or those of the one that it refers to. */
+function stopsOf(gradient: Element, depth = 0): Element[] {
+  const own = [...gradient.children].filter(({ localName }) => localName === "stop");
+  const link = gradient.getAttributeNS("http://www.w3.org/1999/xlink", "href") ?? gradient.getAttribute("href");
+  const next = own.length === 0 && depth < 9 ? gradientCalled(link?.slice(1), gradient) : null;
+  return next ? stopsOf(next, depth + 1) : own;
+}
