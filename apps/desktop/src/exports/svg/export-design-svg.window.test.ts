@@ -115,6 +115,13 @@ test("photos look the same in other programs: turned by a note in their file, cr
   expect(difference(drawn("upright.png"), drawn("other.png"))).toBeLessThan(8);
 });
 
+test("an icon has as many pixels as are printed, for programs that turn it into some", async () => {
+  const icon = '<svg xmlns="http://www.w3.org/2000/svg" width="24" height="12" style="width:24px"><path d="M0 12 24 0V12Z"/></svg>';
+  await exportSvg(design([[picture({ src: studio.store("icon.svg", Buffer.from(icon)), width: 24, height: 12, scaleX: 10, scaleY: 10 })]]));
+  const [, written] = /data:image\/svg\+xml;base64,([^"]*)/.exec(read("card.svg"))!;
+  expect(Buffer.from(written!, "base64").toString()).toMatch(/^<svg [^>]*width="1024" height="512"[^>]* viewBox="0 0 24 12"/);
+});
+
 test("nothing of a package gets out of its place: neither markup nor other files of the library", async () => {
   studio.store("own.png", readFileSync(join(studio.folder, "assets/photo.png")));
   writeFileSync(join(studio.folder, "stray.ttf"), readFileSync(join(studio.folder, "assets/font.ttf")));

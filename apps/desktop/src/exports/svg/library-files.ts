@@ -31,14 +31,14 @@ export class LibraryFiles {
 
   /**
    * A picture without its notes. What few programs read, WebP above all, is drawn anew. `forDrawingPrograms`, so is a photo that has
-   * colours of its own; for PDF viewers, gradients in it are written in another way.
+   * colours of its own, and a drawing says that it is large; for PDF viewers, gradients in it are written in another way.
    */
   async readPicture(address: string, render: RenderWindow, forDrawingPrograms = false): Promise<StoredPicture | null> {
     const file = await this.read(address);
     if (!file) return null;
     const photo = withoutNotes(file.bytes);
     if (!photo && file.type === "image/svg+xml") {
-      const changed = forDrawingPrograms ? null : await render.call("fadedGradients", [address], REDRAW);
+      const changed = await render.call(forDrawingPrograms ? "largeDrawing" : "fadedGradients", [address], REDRAW);
       return { ...file, bytes: changed === null ? file.bytes : Buffer.from(changed), turn: 1 };
     }
     const isRead = photo ? photo.isCommon && !(forDrawingPrograms && photo.hasOwnColours()) : file.type === "image/gif";

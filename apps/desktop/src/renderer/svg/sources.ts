@@ -1,4 +1,4 @@
-import { model } from "@wenucraft/canvas-engine";
+import { isSvgUrl, model, pictureScale } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
 import { override, type Undo, undoAll } from "./overrides";
 import { isPhoto, photoAsText } from "./photo";
@@ -24,11 +24,19 @@ export function nameSources(objects: model.FabricObject[]): { undo: Undo; insert
     return override(picture, "getSrc", (filtered) => {
       const { _element: pixels } = picture;
       const source = filtered && pixels instanceof HTMLCanvasElement ? write(pixels) : getSrc.call(picture, filtered);
-      return source.startsWith("data:") ? nameOf(source) : source;
+      if (source.startsWith("data:")) return nameOf(source);
+      return isSvgUrl(source) ? `${source}#${longestSide(picture)}` : source;
     });
   });
   return {
     undo: undoAll(undos),
     insert: (svg) => [...names].reduce((whole, [source, name]) => whole.replaceAll(`href="${name}"`, () => `href="${model.util.string.escapeXml(source)}"`), svg),
   };
+}
+
+/** In pixels, as many as a drawing needs where a program turns it into some. A few sizes only: copies of about the same one share a file. */
+function longestSide(picture: model.FabricImage): number {
+  const { x, y } = picture.getObjectScaling();
+  const { naturalWidth, naturalHeight } = picture._originalElement as HTMLImageElement;
+  return 2 ** Math.ceil(Math.log2(pictureScale() * Math.max(x * naturalWidth, y * naturalHeight)));
 }
