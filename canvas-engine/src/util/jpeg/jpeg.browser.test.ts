@@ -25,7 +25,8 @@ it.each([[1, 1], [8, 8], [45, 300], [701, 403]])("thin red strokes on blue keep 
   ctx.fillRect(0, 0, width, height);
   ctx.strokeStyle = "#ff0000";
   for (let x = 3; x < width; x += 9) ctx.strokeRect(x + 0.5, 2.5, 4, height);
-  expect(distance(await read((await jpegOf(picture, 0.92))!), pixelsOf(ctx)).mean).toBeLessThan(5);
+  const drawn = pixelsOf(ctx);
+  expect(distance(await read((await jpegOf(picture, 0.92))!), drawn).mean).toBeLessThan(5);
 });
 
 it("a picture of noise and plain parts is the same as in the browser's best files, which have all colours, too", async () => {
@@ -43,12 +44,18 @@ it("a picture of noise and plain parts is the same as in the browser's best file
   expect(own!.size / browsers!.size).toBeCloseTo(1, 2);
 });
 
-it("there is no file of a picture that the browser empties meanwhile, nor of none, nor while it can't draw", async () => {
+it("a picture that the browser empties meanwhile is whole in its file", async () => {
   const [picture, ctx] = canvasOf(900, 900);
   ctx.fillRect(0, 0, 900, 900);
+  const drawn = pixelsOf(ctx);
   const file = jpegOf(picture, 0.92);
   ctx.reset();
-  expect(await file).toBeNull();
+  expect(distance(await read((await file)!), drawn).most).toBe(0);
+});
+
+it("there is no file of an empty picture, nor of none, nor while the browser can't draw", async () => {
+  const [picture] = canvasOf(900, 900);
+  expect(await jpegOf(picture, 0.92)).toBeNull();
   expect(await jpegOf(canvasOf(40, 0)[0], 0.92)).toBeNull();
   const address = vi.spyOn(HTMLCanvasElement.prototype, "toDataURL").mockReturnValue("data:,");
   expect(await jpegOf(picture, 0.92)).toBeNull();
