@@ -107,6 +107,8 @@ export interface VideoExportResult extends Written, Size {
   frames: number;
   fps: number;
   audio: boolean;
+  /** The film was to have the design's music, which can't be read. */
+  lostMusic: boolean;
 }
 
 export interface CricutProblem {

@@ -41,7 +41,8 @@ export const exportDesignVideo: Exporters["exportDesignVideo"] = async (job) => 
     const [file] = exportFiles(job, format) as [string];
     await replaceFile(file, (unfinished) => save(render, bytes, unfinished));
     const fps = Math.round((frames / Math.max(0.001, wallMs / 1000)) * 10) / 10;
-    return { ...facts, file, files: [file], format, mimeType, bytes, valid: true, frames, fps };
+    const lostMusic = audio && Boolean(doc.music?.url) && !facts.audio;
+    return { ...facts, lostMusic, file, files: [file], format, mimeType, bytes, valid: true, frames, fps };
   });
 };
 

@@ -1,8 +1,11 @@
 import type { DesignMusic } from "@wenucraft/design-format";
-import { type AudioCodec, type AudioSample, AudioSampleSink, AudioSampleSource } from "mediabunny";
+import { type AudioCodec, type AudioSample, AudioSampleSink, AudioSampleSource, EncodedPacketSink, type InputAudioTrack, MP3 } from "mediabunny";
+import { decodeSound } from "./decode-sound";
 import { nextOf, openMedia } from "./media";
 
 const BITS_PER_SECOND = 128_000;
+/** Seconds by which one program's length of a track differs from another's. */
+const SLACK = 1;
 
 export interface Soundtrack {
   source: AudioSampleSource;
@@ -14,16 +17,28 @@ export interface Soundtrack {
 /** The music from where it is to start, for as long as the film is; null when there is none that can be read. */
 export async function openSoundtrack(music: DesignMusic, seconds: number, codec: AudioCodec): Promise<Soundtrack | null> {
   const start = Number(music.start_time) || 0;
-  const samples = await read(music.url, start, start + seconds);
-  let next = samples && (await nextOf(samples));
-  if (!samples || !next) return null;
-  const source = new AudioSampleSource({ codec, bitrate: BITS_PER_SECOND, transform: changesFor(next) });
-  const first = next.timestamp;
+  const end = start + seconds;
+  const track = await openTrack(music.url);
+  const inPieces = track && new AudioSampleSink(track).samples(start, end);
+  const atOnce = decodeSound(music.url, start, end);
+  const isWhole = track && (await reaches(track, Math.min(end, music.total_time ?? 0)));
+  for (const samples of isWhole ? [inPieces, atOnce] : [atOnce, inPieces]) {
+    const first = samples && (await nextOf(samples));
+    // Of a track that is over by then, its last sound comes.
+    if (first && first.timestamp > start - SLACK) return soundtrackOf(samples, first, seconds, codec);
+    first?.close();
+  }
+  return null;
+}
+
+function soundtrackOf(samples: AsyncGenerator<AudioSample>, first: AudioSample, seconds: number, codec: AudioCodec): Soundtrack {
+  const source = new AudioSampleSource({ codec, bitrate: BITS_PER_SECOND, transform: changesFor(first) });
+  const start = first.timestamp;
   return {
     source,
     async play() {
-      for (; next; next = await nextOf(samples)) {
-        const second = next.timestamp - first;
+      for (let next: AudioSample | null = first; next; next = await nextOf(samples)) {
+        const second = next.timestamp - start;
         next.setTimestamp(second);
         if (second < seconds) await source.add(next);
         next.close();
@@ -39,12 +54,21 @@ const changesFor = ({ sampleRate, numberOfChannels }: AudioSample) => ({
   ...(numberOfChannels > 2 && { numberOfChannels: 2 }),
 });
 
-async function read(url: string, from: number, to: number): Promise<AsyncGenerator<AudioSample> | null> {
-  try {
-    const track = await openMedia(url).getPrimaryAudioTrack();
-    return track && (await track.canDecode()) ? new AudioSampleSink(track).samples(from, to) : null;
-  } catch (reason) {
-    console.warn("music can't be read, filming without it:", reason);
-    return null;
+async function openTrack(url: string): Promise<InputAudioTrack | null> {
+  // MP3 inside a WAV file is found only by who looks for nothing else.
+  for (const formats of [undefined, [MP3]]) {
+    try {
+      const track = await openMedia(url, formats).getPrimaryAudioTrack();
+      if (track && (await track.canDecode())) return track;
+    } catch (reason) {
+      console.warn("music can't be read in pieces:", reason);
+    }
   }
+  return null;
+}
+
+/** Of several tracks that follow each other in one file, only the first is found, and ends too early. */
+async function reaches(track: InputAudioTrack, second: number): Promise<boolean> {
+  const last = await new EncodedPacketSink(track).getPacket(second, { metadataOnly: true }).catch(() => null);
+  return !last || last.timestamp + last.duration > second - SLACK;
 }

@@ -100,6 +100,7 @@ test.each([
   [outcome.svg({ files: ["a.svg", "b.svg"], pages: [], outlinedFonts: ["x"], outDir: "" }), "Saved a.svg and 1 more — text in orvane fonts written as shapes"],
   [outcome.cricut({ files: ["a.svg"], mode: "cut", ok: true, problems: [{ message: "One." }, { message: "Two." }] } as CricutExportResult), "Saved a.svg — ready for Design Space — One. Two."],
   [outcome.video({ file: "a.webm", format: "webm", ...png, seconds: 5, audio: true } as VideoExportResult), "Saved a.webm — 1500 × 2100, 5 s with sound — saved as WEBM: this machine cannot encode MP4"],
+  [outcome.video({ file: "a.mp4", format: "mp4", ...png, seconds: 5, audio: false, lostMusic: true } as VideoExportResult), "Saved without the music, which can't be read: a.mp4 — 1500 × 2100, 5 s"],
 ])("%s", (told, expected) => {
   expect(told).toBe(expected);
 });

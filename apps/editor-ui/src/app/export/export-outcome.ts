@@ -32,8 +32,10 @@ export const outcome = {
     return saved(files[0]) + more(files) + ready + told;
   },
 
-  video({ file, format, width, height, seconds, audio }: VideoExportResult): string {
+  video({ file, format, width, height, seconds, audio, lostMusic }: VideoExportResult): string {
     const other = format && format !== "mp4" ? ` — saved as ${format.toUpperCase()}: this machine cannot encode MP4` : "";
-    return `${saved(file)} — ${width} × ${height}, ${seconds} s${audio ? " with sound" : ""}${other}`;
+    // First: of a long line, the end may be out of sight.
+    const start = lostMusic ? `Saved without the music, which can't be read: ${fileName(file)}` : saved(file);
+    return `${start} — ${width} × ${height}, ${seconds} s${audio ? " with sound" : ""}${other}`;
   },
 };
