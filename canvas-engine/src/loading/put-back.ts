@@ -6,7 +6,7 @@ import type { PageContent } from "./canvas-helper";
  * since an undo step is mostly about one element of hundreds.
  */
 export async function putBack(canvas: StaticCanvas, page: PageContent): Promise<void> {
-  const now = canvas.toJSON() as PageContent;
+  const now = contentOf(canvas);
   const unchanged = byRecord(canvas.getObjects().filter((object) => !object.excludeFromExport), now.objects);
   const objects = await Promise.all(page.objects.map((record) => unchanged.get(JSON.stringify(record))?.shift() ?? reviveObject(structuredClone(record))));
   const settings = await changedBackground(now, page);
@@ -22,6 +22,15 @@ export async function putBack(canvas: StaticCanvas, page: PageContent): Promise<
     canvas.set(settings);
   } finally {
     canvas.renderOnAddRemove = renderOnAddRemove;
+  }
+}
+
+/** Nothing, if there is an element that can't be stored: it is to go, and the others are made anew. */
+function contentOf(canvas: StaticCanvas): PageContent {
+  try {
+    return canvas.toJSON() as PageContent;
+  } catch {
+    return { objects: [] };
   }
 }
 

@@ -36,10 +36,20 @@ export function createUndoHistory(page: SnapshotPage) {
     steps.set({ list, at });
   }
 
+  /** What can't be stored doesn't stay on the page: no save would work again. */
+  function read(): string {
+    try {
+      return page.read();
+    } catch (error) {
+      load().catch(() => {});
+      throw error;
+    }
+  }
+
   /** Makes a step of what has changed since the last one, if anything has. */
   function record(typed = false): void {
     const { list, at } = steps();
-    const now = page.read();
+    const now = read();
     if (list[at] && isSamePage(now, list[at].page)) return;
     const kept = withinLimits([...list.slice(0, at + 1), { page: now, typed }]);
     put(kept, kept.length - 1);

@@ -1,3 +1,4 @@
+import { model } from "@wenucraft/canvas-engine";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { openDesign, shape, words } from "../../testing";
 import { checkDrawing } from "./svg-element";
@@ -51,6 +52,18 @@ describe("adding to a page of 400 × 300", () => {
     reads.mockRestore();
     await open.bridge.addSvgShape(url, "Star");
     expect([once, new Set(open.canvas.getObjects()).size]).toEqual([1, 2]);
+  });
+
+  test("what can't be stored doesn't stay on the page, which can be saved as before", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
+    vi.spyOn(model.Ellipse.prototype, "toObject").mockImplementation(() => {
+      throw new Error("toObject is not a function");
+    });
+    await expect(open.bridge.addShape("ellipse")).rejects.toThrow("not a function");
+    vi.restoreAllMocks();
+    await vi.waitFor(() => expect(open.bridge.isPageShown()).toBe(true));
+    expect(open.bridge.serialisePage()!.elements.map(({ id }) => id)).toEqual(["a"]);
+    expect([open.canvas.size(), open.bridge.canUndo()]).toEqual([1, false]);
   });
 
   test("a code that gets another colour keeps its white ground", async () => {
