@@ -18,6 +18,7 @@ export function setClassDefaults(): void {
   keepPointsOfOutlines();
   castShadowsOfOutlines();
   clipGroupsOnBitmaps();
+  drawMasksDirectly();
   drawMaskedMembersAnew();
   splitPlainTextsAtOnce();
 }
@@ -99,6 +100,15 @@ function clipGroupsOnBitmaps() {
     const isOnBitmap = shouldCache.call(this) || !!this.clipPath;
     this.ownCaching = isOnBitmap;
     return isOnBitmap;
+  };
+}
+
+/** A mask's members don't know how large it is drawn: with bitmaps of their own, its edges would be blurred. */
+function drawMasksDirectly() {
+  const { drawObject } = Group.prototype;
+  Group.prototype.drawObject = function (ctx, forClipping, context) {
+    if (forClipping) this.ownCaching = true;
+    drawObject.call(this, ctx, forClipping, context);
   };
 }
 

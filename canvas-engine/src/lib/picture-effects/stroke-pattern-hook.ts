@@ -1,4 +1,4 @@
-import { BaseFabricObject, FabricText, Pattern } from "../../model";
+import { BaseFabricObject, FabricText, Gradient, Pattern } from "../../model";
 import type { Hook } from "../../util/install-once";
 
 type Context = CanvasRenderingContext2D;
@@ -8,7 +8,9 @@ export const StrokePatternHook: Hook = {
   hook() {
     const { _setStrokeStyles: setStroke } = BaseFabricObject.prototype;
     BaseFabricObject.prototype._setStrokeStyles = function (ctx, style) {
+      const before = scaleOf(ctx);
       setStroke.call(this, ctx, style);
+      if (style.stroke instanceof Gradient) keepWidth(ctx, before / scaleOf(ctx));
       // A uniform stroke is drawn without the element's scale.
       if (!this.strokeUniform) undoScale(this, ctx, style.stroke);
     };
@@ -21,6 +23,18 @@ export const StrokePatternHook: Hook = {
     };
   },
 };
+
+const scaleOf = (ctx: Context) => {
+  const { a, b } = ctx.getTransform();
+  return Math.hypot(a, b) || 1;
+};
+
+/** The object model lays some gradients onto a context of another scale, where the stroke would be as much thinner. */
+function keepWidth(ctx: Context, factor: number) {
+  ctx.lineWidth *= factor;
+  ctx.lineDashOffset *= factor;
+  ctx.setLineDash(ctx.getLineDash().map((length) => length * factor));
+}
 
 function undoScale(object: BaseFabricObject, ctx: Context, stroke: unknown) {
   if (!(stroke instanceof Pattern) || stroke !== object.stroke) return;

@@ -54,6 +54,16 @@ describe("adding to a page of 400 × 300", () => {
     expect([once, new Set(open.canvas.getObjects()).size]).toEqual([1, 2]);
   });
 
+  test("an icon's outlines grow and shrink with it, can get another colour, and are as wide in every icon's units", async () => {
+    open = await openDesign([{}]);
+    await open.bridge.addSvgShape(drawing('<path d="M5 5h14v14" fill="none" stroke="currentColor" stroke-width="2.4"/>', 24), "Icon");
+    const [{ strokeUniform, strokeWidth }] = added().toObject().objects;
+    expect([strokeUniform, Math.round(strokeWidth), Math.round(added().width)]).toEqual([false, 10, 68]);
+    expect(open.bridge.selection()!.svg!.colors).toEqual(["#000000"]);
+    open.bridge.setShapeColor("#000000", "#cc3300");
+    expect(added().toObject().objects).toMatchObject([{ stroke: "#cc3300" }]);
+  });
+
   test("what can't be stored doesn't stay on the page, which can be saved as before", async () => {
     open = await openDesign([{ elements: [shape("a")] }]);
     vi.spyOn(model.Ellipse.prototype, "toObject").mockImplementation(() => {

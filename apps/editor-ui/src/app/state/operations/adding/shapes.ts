@@ -2,7 +2,7 @@ import { model, mongoObjectId } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { finishTyping } from "../../editing/texts";
 import { maskAnew } from "../pictures/masks";
-import { growOutlines, svgElement } from "./svg-element";
+import { svgElement } from "./svg-element";
 
 export interface BuiltInShape {
   id: string;
@@ -27,7 +27,6 @@ export const shapes = (editing: Editing) => {
     if (!canvas) return;
     const side = Math.min(canvas.zun_canvas_width, canvas.zun_canvas_height) / 3;
     const scale = side / Math.max(shape.width || 1, shape.height || 1);
-    growOutlines(shape, scale);
     shape.set(shapeFields(url, name, scale));
     addInMiddle(canvas, shape);
   }
@@ -62,7 +61,6 @@ export const shapes = (editing: Editing) => {
       const place = canvas?.getObjects().indexOf(old) ?? -1;
       if (!canvas || place < 0) return false;
       const scale = Math.min(old.getScaledWidth() / (drawing.width || 1), old.getScaledHeight() / (drawing.height || 1));
-      growOutlines(drawing, scale);
       const { id, angle, opacity, zunStyles: { clipToInverted } = {} } = old;
       drawing.set({ ...shapeFields(url, shape.name, scale), id, angle, opacity, zunStyles: clipToInverted ? { clipToInverted } : {} });
       const centre = old.getCenterPoint();

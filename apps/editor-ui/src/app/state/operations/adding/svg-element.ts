@@ -1,5 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../editing/editing";
+import { readDrawing } from "./drawing/read-drawing";
 
 /** What `checkDrawing` has read last, for the one who places it: a large drawing takes seconds. */
 let waiting: { url: string; element: PageObject } | null = null;
@@ -19,30 +20,9 @@ export async function svgElement(url: string, name: string): Promise<PageObject>
 async function readElement(url: string, name: string): Promise<PageObject> {
   const response = await fetch(url);
   if (!response.ok) throw new Error(`could not load ${name}`);
-  const { objects, options } = await model.loadSVGFromString(await withoutLostPictures(await response.text()));
-  const parts = objects.filter((part) => part !== null);
-  // An outline that nobody sees would keep the drawing half a unit off the page's edge.
-  for (const part of parts) if (!isDrawn(part.stroke)) part.set({ strokeWidth: 0 });
-  if (parts.length === 0) throw new Error(`${name} has no shapes in it`);
-  return model.util.groupSVGElements(parts, options) as PageObject;
-}
-
-const isDrawn = (paint: unknown) => Boolean(paint) && paint !== "none" && paint !== "transparent";
-
-/** Outlines keep their width while an element is resized: what the file meant by it is for its own size. */
-export function growOutlines(drawing: PageObject, scale: number): void {
-  for (const part of drawing instanceof model.Group ? drawing.getObjects() : [drawing]) part.set({ strokeWidth: part.strokeWidth * scale });
-}
-
-const XLINK = "http://www.w3.org/1999/xlink";
-
-/** The object model fails over a picture that doesn't load. One that is only linked to lies in a file that nobody has added. */
-async function withoutLostPictures(svg: string): Promise<string> {
-  const drawing = new DOMParser().parseFromString(svg.trim(), "text/xml");
-  for (const picture of drawing.querySelectorAll("image")) {
-    const source = picture.getAttributeNS(XLINK, "href") || picture.getAttribute("href") || "";
-    const isThere = source.startsWith("data:") && (await model.util.loadImage(source).then(() => true, () => false));
-    if (!isThere) picture.remove();
-  }
-  return new XMLSerializer().serializeToString(drawing);
+  const parts = await readDrawing(await response.text());
+  const [part, ...others] = parts;
+  if (!part) throw new Error(`${name} has no shapes in it`);
+  // An outline that grows with its drawing is no outline that a person gives the element.
+  return others.length === 0 && part instanceof model.Path && !part.stroke ? part : new model.Group(parts);
 }

@@ -2,6 +2,7 @@ import { FormatText, model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../editing/editing";
 import { writeZun } from "../../editing/element-styles";
 import { editedRange, hasCharStyles, isText } from "../../editing/texts";
+import { isBox } from "../adding/drawing/box";
 import { textColours } from "../text/typography";
 
 /** Colours an element where its kind shows colour. The colour takes the place of a gradient. */
@@ -43,6 +44,6 @@ export const paintOf = (object: PageObject): PageObject["fill"] => (object.type 
 function colouredParts(group: model.Group): PageObject[] {
   const painted = group.getObjects().filter((part) => !(part instanceof model.FabricImage) && paintOf(part) && paintOf(part) !== "none");
   const [ground, ...others] = painted;
-  const coversAll = ground?.type === "rect" && ground.getScaledWidth() >= group.width && ground.getScaledHeight() >= group.height;
+  const coversAll = ground && isBox(ground) && ground.getScaledWidth() >= group.width && ground.getScaledHeight() >= group.height;
   return coversAll && others.length > 0 ? others : painted;
 }

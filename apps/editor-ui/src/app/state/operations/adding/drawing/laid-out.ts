@@ -1,0 +1,58 @@
+import { sizeSvg } from "@wenucraft/canvas-engine";
+import { linkedBy } from "./references";
+
+const SVG = "http://www.w3.org/2000/svg";
+
+/** The drawing in a file. One that isn't written as it should be is read as leniently as other programs do. */
+export function drawingIn(file: string): SVGSVGElement | null {
+  const text = sizeSvg(file.trim())?.text ?? file.trim();
+  const { documentElement: root } = new DOMParser().parseFromString(text, "image/svg+xml");
+  if (root instanceof SVGSVGElement && !root.querySelector("parsererror")) return root;
+  return new DOMParser().parseFromString(text, "text/html").querySelector("svg");
+}
+
+/**
+ * The browser knows how a drawing looks, whatever styles, units and transforms its file is written with. Here it lays one out, in a
+ * frame that nobody sees: from there, its styles reach nothing else, and its scripts don't run.
+ */
+export function whileLaidOut<R>(drawing: SVGSVGElement, read: () => R): R {
+  const frame = document.createElement("iframe");
+  frame.setAttribute("sandbox", "allow-same-origin");
+  frame.style.cssText = "position: fixed; visibility: hidden";
+  document.body.append(frame);
+  try {
+    const page = frame.contentDocument!;
+    page.replaceChild(page.adoptNode(drawing), page.documentElement);
+    writeOutRepeats(drawing, []);
+    return read();
+  } finally {
+    frame.remove();
+  }
+}
+
+/** Nobody can look into what a `<use>` element repeats, so a copy takes its place. */
+function writeOutRepeats(container: Element, open: Element[]): void {
+  for (const use of container.querySelectorAll("use")) {
+    const source = linkedBy(use);
+    // What repeats itself isn't drawn.
+    const copy = source && !source.contains(use) && !open.includes(source) ? copyFor(use, source) : null;
+    if (copy) writeOutRepeats(copy, [...open, source!]);
+    use.replaceWith(...(copy ? [copy] : []));
+  }
+}
+
+function copyFor(use: SVGUseElement, source: Element): Element {
+  const place = use.ownerDocument.createElementNS(SVG, "g");
+  const copy = use.ownerDocument.createElementNS(SVG, source.localName === "symbol" ? "svg" : source.localName);
+  copyAttributes(use, place);
+  copyAttributes(source, copy);
+  place.setAttribute("transform", `${use.getAttribute("transform") ?? ""} translate(${use.x.baseVal.value} ${use.y.baseVal.value})`);
+  if (copy.localName === "svg") for (const side of ["width", "height"]) if (use.hasAttribute(side)) copy.setAttribute(side, use.getAttribute(side)!);
+  copy.append(...source.cloneNode(true).childNodes);
+  place.append(copy);
+  return place;
+}
+
+function copyAttributes(from: Element, to: Element): void {
+  for (const attribute of from.attributes) to.setAttributeNode(attribute.cloneNode() as Attr);
+}

@@ -1,0 +1,47 @@
+import { model, withMembers } from "@wenucraft/canvas-engine";
+import type { PageObject } from "../../../editing/editing";
+import { groundOf, type Reading, partsOn } from "./reading";
+
+type Paint = PageObject["fill"];
+
+/** The lighter a mask is somewhere, the more is shown there. */
+export function maskOf(source: SVGMaskElement, element: SVGGraphicsElement, reading: Reading): PageObject {
+  const read = () => partsOn(element, source, groundOf(element, source.maskContentUnits), reading);
+  const parts = read();
+  // Drawing programs make all of a mask white with a filter.
+  if (getComputedStyle(source).maskType === "alpha" || source.querySelector("[filter]")) return new model.Group(parts);
+  // A darker part takes away what it lies on.
+  const holes = read();
+  return new model.Group(parts.flatMap((part, at) => {
+    const lights = painted(part).flatMap(({ fill, stroke }) => [fill, stroke]).filter(Boolean).map(lightOf);
+    const hole = lights.every((light) => light > 0.99) ? [] : holes.slice(at, at + 1).map(asHole);
+    return lights.every((light) => light < 0.01) ? hole : [...hole, asLight(part)];
+  }));
+}
+
+/** A group has a colour that nobody sees. */
+const painted = (part: PageObject) => withMembers([part]).filter((member) => !(member instanceof model.Group));
+
+function asHole(part: PageObject): PageObject {
+  // Files know no masks with holes. They are written as pictures if they have strokes.
+  for (const member of painted(part)) member.set({ globalCompositeOperation: "destination-out", stroke: member.stroke ?? "transparent" });
+  return part;
+}
+
+function asLight(part: PageObject): PageObject {
+  for (const member of painted(part)) member.set({ globalCompositeOperation: "lighter", fill: asOpaqueAsLight(member.fill), stroke: asOpaqueAsLight(member.stroke) });
+  return part;
+}
+
+function lightOf(paint: Paint): number {
+  if (typeof paint !== "string") return 0.5;
+  const [red, green, blue] = new model.Color(paint).getSource();
+  return (0.2125 * red + 0.7154 * green + 0.0721 * blue) / 255;
+}
+
+function asOpaqueAsLight(paint: Paint): Paint {
+  if (paint instanceof model.Gradient) for (const stop of paint.colorStops) stop.color = asOpaqueAsLight(stop.color) as string;
+  if (typeof paint !== "string") return paint;
+  const colour = new model.Color(paint);
+  return colour.setAlpha(colour.getAlpha() * lightOf(paint)).toRgba();
+}

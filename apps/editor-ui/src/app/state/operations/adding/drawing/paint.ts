@@ -1,0 +1,13 @@
+import { type AnyGradient, colourOf, gradientOf } from "./gradient";
+import { namedIn } from "./references";
+
+/** What an element is painted with, where its own units are changed by `toPath`; null if that can't be seen. */
+export function paintOf(element: SVGGraphicsElement, kind: "fill" | "stroke", toPath: DOMMatrix): string | AnyGradient | null {
+  const style = getComputedStyle(element);
+  const opacity = Number(style[`${kind}Opacity`]);
+  const source = namedIn(style[kind], element);
+  if (source && /Gradient$/.test(source.localName)) return gradientOf(source as SVGGradientElement, element, opacity, toPath);
+  // Behind the name of one that isn't there stands what takes its place.
+  const colour = source ? "none" : style[kind].replace(/^url\([^)]*\)\s*/, "") || "none";
+  return colour === "none" || opacity === 0 ? null : colourOf(colour, opacity);
+}

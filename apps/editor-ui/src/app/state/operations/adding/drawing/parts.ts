@@ -1,0 +1,35 @@
+import { model } from "@wenucraft/canvas-engine";
+import type { PageObject } from "../../../editing/editing";
+import { cutsOf } from "./cuts";
+import { pictureOf } from "./picture";
+import { growthOf } from "./place";
+import type { Reading } from "./reading";
+import { shapeOf } from "./shape";
+import { wordsOf } from "./words";
+import { within } from "./within";
+
+const CONTAINERS = ["svg", "g", "a", "switch"];
+
+/** What is to be seen of an element, from the bottom. */
+export function partsOf(element: SVGGraphicsElement, reading: Reading): PageObject[] {
+  const { display, opacity, mixBlendMode } = getComputedStyle(element);
+  // Of a `<switch>`, only one child is shown.
+  if (display === "none" || !element.checkVisibility()) return [];
+  let parts = drawn(element, reading);
+  if (parts.length === 0) return [];
+  for (const outline of cutsOf(element, reading)) parts = within(outline, parts);
+  if (parts.length === 0 || reading.isClip || (opacity === "1" && mixBlendMode === "normal")) return parts;
+  const whole = parts.length === 1 ? parts[0]! : new model.Group(parts);
+  whole.set({ opacity: whole.opacity * Number(opacity), globalCompositeOperation: mixBlendMode === "normal" ? "source-over" : mixBlendMode });
+  return [whole];
+}
+
+function drawn(element: SVGGraphicsElement, reading: Reading): PageObject[] {
+  if (CONTAINERS.includes(element.localName)) return partsIn(element, reading);
+  if (getComputedStyle(element).visibility !== "visible" || !growthOf(reading.place(element))) return [];
+  if (element.localName === "text") return wordsOf(element as SVGTextElement, reading);
+  return element.localName === "image" ? pictureOf(element as SVGImageElement, reading) : shapeOf(element, reading);
+}
+
+export const partsIn = (container: Element, reading: Reading): PageObject[] =>
+  [...container.children].flatMap((child) => ("getScreenCTM" in child ? partsOf(child as SVGGraphicsElement, reading) : []));

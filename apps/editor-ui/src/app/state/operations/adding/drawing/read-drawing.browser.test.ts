@@ -1,0 +1,73 @@
+import { model, registerHooks } from "@wenucraft/canvas-engine";
+import { beforeAll, expect, test } from "vitest";
+import { readDrawing } from "./read-drawing";
+
+beforeAll(registerHooks);
+
+const file = (content: string, attributes = 'width="100" height="100"') => `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" ${attributes}>${content}</svg>`;
+
+/** Red on the left and blue on the right. */
+const PHOTO = (() => {
+  const canvas = document.createElement("canvas");
+  canvas.width = canvas.height = 200;
+  const ctx = canvas.getContext("2d")!;
+  for (const [x, colour] of [[0, "red"], [100, "blue"]] as const) {
+    ctx.fillStyle = colour;
+    ctx.fillRect(x, 0, 100, 200);
+  }
+  return canvas.toDataURL();
+})();
+
+/** Enlarged, as small drawings are. */
+const SIDE = 400;
+
+async function pixelsOfBrowser(svg: string): Promise<Uint8ClampedArray> {
+  const picture = await model.util.loadImage(`data:image/svg+xml,${encodeURIComponent(svg)}`);
+  const ctx = new OffscreenCanvas(SIDE, SIDE).getContext("2d")!;
+  ctx.drawImage(picture, 0, 0, SIDE, SIDE);
+  return ctx.getImageData(0, 0, SIDE, SIDE).data;
+}
+
+async function pixelsOf(parts: model.FabricObject[]): Promise<Uint8ClampedArray> {
+  const page = new model.StaticCanvas(undefined, { width: SIDE, height: SIDE, enableRetinaScaling: false, renderOnAddRemove: false });
+  page.setZoom(SIDE / 100);
+  // As they are once the page was saved and opened.
+  page.add(...(await model.reviveObjects(parts.map((part) => JSON.parse(JSON.stringify(part))))));
+  page.renderAll();
+  return page.getContext().getImageData(0, 0, SIDE, SIDE).data;
+}
+
+const box = (more: string) => `<rect x="20" y="20" width="40" height="40" ${more}/>`;
+
+test.each<[string, string, string?]>([
+  ["an outline beside a fill", `${box('fill="red"')}${box('fill="none" stroke="black" stroke-width="12"')}`],
+  ["outlines in scaled, slanted and turned groups", `<g transform="scale(5)"><g transform="rotate(30 5 0)"><path d="M6 4h6v6" fill="none" stroke="teal" stroke-width="2"/></g></g><g transform="matrix(2 0 1 .5 0 60)"><circle cx="15" cy="30" r="12" fill="gold" stroke="navy" stroke-width="6" stroke-dasharray="9 4"/></g>`],
+  ["a style sheet, and the colour of the words around it", `<style>:root { color: #2980b9 } .sky { fill: currentColor } g > path { stroke: #c0392b; stroke-width: 2mm }</style>${box('class="sky"')}<g><path d="M10 80H90"/></g>`],
+  ["points without spaces, percents and round corners", '<polygon points="10,10 40-5-5,40" fill="green"/><rect x="50%" y="50%" width="40%" height="30%" rx="9" fill="purple"/><ellipse cx="70" cy="20" rx="20" ry="9"/>'],
+  ["a mask with a hole, which shows its grey part faintly", `<mask id="m"><circle cx="50" cy="50" r="45" fill="#fff"/><path d="M50 0h50v100h-50z" fill="#555"/><circle cx="50" cy="50" r="15"/></mask><path d="M0 0h100v100H0z" fill="#d35400" mask="url(#m)"/>`],
+  ["a clip path of several shapes within another one", '<clipPath id="a"><circle r="80"/></clipPath><clipPath id="b" clipPathUnits="objectBoundingBox"><circle r=".5"/><circle cx=".6" cy=".4" r=".3"/></clipPath><g clip-path="url(#a)"><path clip-path="url(#b)" d="M0 0H100V100Z"/></g>'],
+  ["a group that is half transparent as a whole", `<g opacity=".5">${box('fill="red"')}<circle cx="60" cy="60" r="20" fill="blue"/></g>`],
+  ["what is repeated, and what isn't shown", `<defs><symbol id="s" viewBox="0 0 10 10"><path d="M0 0h10v10z"/></symbol><g id="twice"><use xlink:href="#s" width="20" height="20"/><use href="#s" x="30" width="10" height="10"/></g></defs><use href="#twice" y="10" fill="olive"/><use href="#twice" transform="translate(0 50) scale(2)" fill="red"/><g display="none">${box("")}</g><switch><path systemLanguage="xx" d="M0 0h99v99z"/><path d="M80 0h20v20z"/></switch><g id="self"><use href="#self"/></g>`],
+  ["gradients on fills and outlines", `<linearGradient id="l" cx="9" gradientTransform="rotate(20)"><stop stop-color="red"/><stop offset="1" stop-color="blue" stop-opacity=".4"/></linearGradient><radialGradient id="r" x1="9" xlink:href="#l" gradientUnits="userSpaceOnUse" cx="70" cy="60" r="30" gradientTransform="matrix(1 0 0 .5 0 30)"/><g transform="skewX(-20)"><rect x="30" width="60" height="30" fill="url(#l)"/></g><rect x="35" y="45" width="50" height="40" fill="none" stroke="url(#r)" stroke-width="12"/>`],
+  ["a pattern, and a photo that fills a shape", `<pattern id="dots" x="4" y="-3" width="20" height="20" patternUnits="userSpaceOnUse" patternTransform="rotate(30)"><path d="M4 4h12v12h-12z" fill="crimson"/></pattern><pattern id="photo" width="1" height="1" patternContentUnits="objectBoundingBox"><image href="${PHOTO}" width="1" height="1"/></pattern><circle cx="30" cy="30" r="28" fill="url(#dots)"/><circle cx="70" cy="70" r="28" fill="url(#photo)"/>`],
+  ["words", '<text x="50" y="40" font-size="30" font-family="monospace" text-anchor="middle">a<tspan fill="red" dy="30">bc</tspan></text><text x="90" y="95" font-size="20" text-anchor="start" direction="rtl">שלום</text>'],
+  ["what reaches beyond the drawing's frame", '<circle cx="20" cy="10" r="18" fill="tomato"/><path d="M900 0h9v9z"/>', 'viewBox="10 0 20 20"'],
+  ["words beside the drawing's frame", '<path d="M2 2h9v9z"/><text x="2" y="-4">Draft</text>', 'viewBox="0 0 20 20"'],
+])("a drawing looks on a page as its file does: %s", async (_, content, attributes) => {
+  const svg = file(content, attributes);
+  const parts = await readDrawing(svg);
+  const [wanted, drawn] = [await pixelsOfBrowser(svg), await pixelsOf(parts)];
+  const wrong = wanted.filter((value, at) => Math.abs(value - drawn[at]!) > 48).length;
+  expect(wanted.some((value) => value > 0)).toBe(true);
+  expect(wrong / wanted.length).toBeLessThan(0.003);
+  // Whoever selects it sees a frame around what there is.
+  const { width, height } = new model.Group(parts);
+  expect(Math.max(width, height)).toBeLessThan(101);
+});
+
+test("what is nothing, and what holds itself, is left out of a drawing", async () => {
+  const parts = await readDrawing(file(`<path/><path d="nonsense"/><path d="M9 9"/><g transform="scale(0)">${box('stroke="red"')}</g><polygon points=""/><image href="photo.png" width="9" height="9"/>
+    <pattern id="p" width=".1" height=".1"><rect width="9" height="9" fill="url(#p)"/></pattern><mask id="m"><rect width="9" height="9" fill="#555" mask="url(#m)"/></mask>
+    ${box('fill="url(#p)"')}${box('mask="url(#m)"')}${box('id="seen"')}`));
+  expect(JSON.parse(JSON.stringify(parts))).toMatchObject([{ type: "path", left: 20, width: 40 }]);
+});

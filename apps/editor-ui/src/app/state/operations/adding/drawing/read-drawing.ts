@@ -1,0 +1,28 @@
+import { model } from "@wenucraft/canvas-engine";
+import type { PageObject } from "../../../editing/editing";
+import { drawingIn, whileLaidOut } from "./laid-out";
+import { partsIn, partsOf } from "./parts";
+import { picturesIn } from "./picture";
+import { onScreen } from "./place";
+import { within } from "./within";
+
+/** The longer side, as in the shapes that come with the editor: its shadows and further outlines count in these units. */
+const SIDE = 100;
+
+const MOST_TILES = 2000;
+
+/** What is to be seen of a drawing, from the bottom. */
+export async function readDrawing(file: string): Promise<PageObject[]> {
+  const drawing = drawingIn(file);
+  if (!drawing) return [];
+  const pictures = await picturesIn(drawing);
+  return whileLaidOut(drawing, () => {
+    const { width, height } = drawing.getBoundingClientRect();
+    const toSide = new DOMMatrix().scale(SIDE / (Math.max(width, height) || SIDE));
+    const parts = partsOf(drawing, { pictures, partsIn, open: [], tilesLeft: { count: MOST_TILES }, place: (element) => toSide.multiply(onScreen(element)) });
+    // Without a size of its own, a drawing has no frame that could cut it.
+    if (!drawing.hasAttribute("viewBox") && !drawing.hasAttribute("width")) return parts;
+    const { x, y } = toSide.transformPoint({ x: width, y: height });
+    return within(new model.Path(`M0 0H${x}V${y}H0Z`, { strokeWidth: 0 }), parts);
+  });
+}

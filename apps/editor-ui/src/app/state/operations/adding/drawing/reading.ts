@@ -1,0 +1,29 @@
+import type { PageObject } from "../../../editing/editing";
+import { boxOf, isOfBox, onScreen } from "./place";
+
+/** How the elements of a drawing are read. */
+export interface Reading {
+  /** The pictures inside the drawing, by their sources. */
+  pictures: ReadonlyMap<string, HTMLImageElement>;
+  /** Where an element's own units lie among the parts. */
+  place(element: Element): DOMMatrix;
+  /** Of what cuts something else, only the outline counts. */
+  isClip?: boolean;
+  /** The clip paths, masks and patterns that are being read, from the outermost. */
+  open: readonly Element[];
+  /** With more tiles of patterns, a drawing would slow every save down. */
+  tilesLeft: { count: number };
+  partsIn(container: Element, reading: Reading): PageObject[];
+}
+
+/** Nobody's drawing program nests them deeper. One that holds itself would never end. */
+const DEEPEST = 8;
+
+/** What a clip path, a mask or a pattern lays on an element: `ground` is where its content's units lie among the element's own. */
+export function partsOn(element: SVGGraphicsElement, source: Element, ground: DOMMatrix, reading: Reading): PageObject[] {
+  if (reading.open.includes(source) || reading.open.length === DEEPEST) return [];
+  const place = reading.place(element).multiply(ground).multiply(onScreen(source.parentElement!).inverse());
+  return reading.partsIn(source, { ...reading, open: [...reading.open, source], place: (part) => place.multiply(onScreen(part)) });
+}
+
+export const groundOf = (element: SVGGraphicsElement, units: SVGAnimatedEnumeration): DOMMatrix => (isOfBox(units) ? boxOf(element) : new DOMMatrix());

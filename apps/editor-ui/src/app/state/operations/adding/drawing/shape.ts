@@ -1,0 +1,53 @@
+import { model } from "@wenucraft/canvas-engine";
+import type { PageObject } from "../../../editing/editing";
+import { outlineOf } from "./outline";
+import { paintOf } from "./paint";
+import { tilesOn } from "./pattern";
+import { growthOf, isEven, numbersOf, placeBy } from "./place";
+import type { Reading } from "./reading";
+import { within } from "./within";
+
+export function shapeOf(element: SVGGraphicsElement, reading: Reading): PageObject[] {
+  const outline = outlineOf(element);
+  if (!outline) return [];
+  const matrix = reading.place(element);
+  const style = getComputedStyle(element);
+  if (reading.isClip) return [pathThrough(outline, matrix, { fillRule: style.clipRule })];
+
+  const tiles = tilesOn(element, reading);
+  const pattern = tiles.length > 0 ? within(pathThrough(outline, matrix, { fillRule: style.fillRule }), tiles) : [];
+  const width = parseFloat(style.strokeWidth);
+  const hasStroke = width > 0 && style.stroke !== "none";
+  // A path's points lie in their place at once, but that would take a stroke's slant away.
+  const toPath = hasStroke && !isEven(matrix) ? new DOMMatrix() : matrix;
+  const fill = paintOf(element, "fill", toPath);
+  const stroke = hasStroke ? paintOf(element, "stroke", toPath) : null;
+  if (!fill && !stroke) return pattern;
+  const path = pathThrough(outline, toPath, { fill, fillRule: style.fillRule, ...(stroke && { stroke, ...strokeOf(style, width, growthOf(toPath)) }) });
+  if (!path.width && !path.height) return pattern;
+  const { x, y } = path.pathOffset;
+  for (const paint of [fill, stroke]) if (paint instanceof model.Gradient) Object.assign(paint, { offsetX: path.width / 2 - x, offsetY: path.height / 2 - y });
+  if (toPath !== matrix) placeBy(path, matrix.translate(x, y));
+  return [...pattern, path];
+}
+
+const strokeOf = (style: CSSStyleDeclaration, width: number, growth: number) => ({
+  strokeWidth: width * growth,
+  // It grows and shrinks with the drawing: a small icon would be nothing but strokes.
+  strokeUniform: false,
+  strokeLineCap: style.strokeLinecap,
+  strokeLineJoin: style.strokeLinejoin,
+  strokeMiterLimit: Number(style.strokeMiterlimit),
+  strokeDashArray: style.strokeDasharray === "none" ? null : style.strokeDasharray.split(",").map((length) => parseFloat(length) * growth),
+  strokeDashOffset: parseFloat(style.strokeDashoffset) * growth,
+  paintFirst: style.paintOrder.startsWith("stroke") ? "stroke" : "fill",
+});
+
+/** Finer than anybody prints a drawing. */
+const rounded = (value: string | number) => (typeof value === "number" ? Math.round(value * 1e4) / 1e4 : value);
+
+function pathThrough(outline: string, matrix: DOMMatrix, looks: object): model.Path {
+  const { path } = new model.Path(outline);
+  const points = model.util.transformPath(path, numbersOf(matrix), new model.Point()).map((command) => command.map(rounded)) as typeof path;
+  return new model.Path(points, { fill: "#000000", strokeWidth: 0, ...looks });
+}
