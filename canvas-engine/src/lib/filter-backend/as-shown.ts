@@ -2,6 +2,7 @@ import { FabricImage, isOnBoard, type StaticCanvas } from "../../model";
 import { withMembers } from "../../objects/with-members";
 import { keepBitmaps } from "../../util/kept-bitmaps";
 import { keptDrawings } from "../../util/kept-drawings";
+import { isSvgUrl } from "../../util/kinds";
 import { shrunk } from "../../util/surface";
 import { ImageStroke } from "../image-stroke/image-stroke";
 import { pixelsShown, pixelsWanted, sourceSize } from "../picture-window/picture-window";
@@ -11,6 +12,9 @@ type Filter = FabricImage["filters"][number];
 
 /** Below this side, filtering the whole picture takes no time that anybody notices. */
 const SMALL = 512;
+
+/** A drawing has as many pixels as it is shown with, up to this side. */
+const LONGEST_DRAWING = 4096;
 
 /** What these do counts in the file's own pixels: on a smaller copy they would look another way. */
 const BY_PIXELS = ["Composed", "Convolute", "Noise", "Pixelate", "Resize"];
@@ -48,7 +52,7 @@ export const filterForDrawing = (picture: FabricImage, ctx: CanvasRenderingConte
 /** Called before a picture goes into a file, which needs no more of its pixels than are printed. */
 export const filterForPrint = (picture: FabricImage): void => {
   const { x, y } = picture.getObjectScaling();
-  filterAt(picture, (size) => Math.min(1, pictureScale() * pixelsWanted(picture, size, x, y)));
+  filterAt(picture, (size, { filters }) => Math.min(mostFor(picture, size, filters), pictureScale() * pixelsWanted(picture, size, x, y)));
 };
 
 function filterAt(picture: FabricImage, scaleOf: (size: Size, before: Waiting) => number): void {
@@ -82,9 +86,13 @@ interface Size {
 /** In halves, so that a zoom doesn't filter anew at every step. */
 function scaleFor(picture: FabricImage, ctx: CanvasRenderingContext2D, size: Size, filters: Filter[]): number {
   const longest = Math.max(size.width, size.height);
-  if (longest <= SMALL || countsPixels(filters)) return 1;
-  return Math.min(1, 2 ** Math.ceil(Math.log2(Math.max(pixelsShown(picture, size, ctx), SMALL / 2 / longest))));
+  const most = mostFor(picture, size, filters);
+  if (most === 1 && (longest <= SMALL || countsPixels(filters))) return 1;
+  return Math.min(most, 2 ** Math.ceil(Math.log2(Math.max(pixelsShown(picture, size, ctx), SMALL / 2 / longest))));
 }
+
+const mostFor = (picture: FabricImage, { width, height }: Size, filters: Filter[]): number =>
+  isSvgUrl(picture.getSrc()) && !countsPixels(filters) ? Math.max(1, LONGEST_DRAWING / Math.max(width, height)) : 1;
 
 const countsPixels = (filters: Filter[]) => filters.some(({ type }) => BY_PIXELS.includes(type));
 

@@ -136,6 +136,14 @@ describe("on a screen", () => {
     expect(mosaic._element.width).toBe(2000);
   });
 
+  it("a small drawing that is shown large is as sharp as without its filter", async () => {
+    const element = new Image();
+    element.src = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10"><path d="M0 0h5v10h-5z"/></svg>')}`;
+    await element.decode();
+    const page = pageOf(400, 400, new FabricImage(element, { left: 0, top: 0, strokeWidth: 0, scaleX: 40, scaleY: 40, filters: [new filters.Invert()] }));
+    expect([colorAt(page, 197, 200), colorAt(page, 202, 200)]).toEqual([[255, 255, 255, 255], [0, 0, 0, 0]]);
+  });
+
   it("what was filtered before is not filtered again", async () => {
     const filter = vi.spyOn(filters.Sepia.prototype, "applyTo");
     for (let undo = 0; undo < 3; undo += 1) pageOf(200, 100, await loaded(new filters.Sepia()));
