@@ -22,6 +22,7 @@ export * from "fabric";
 export { isOnBoard } from "./on-board";
 export { Placeholder } from "./placeholder";
 export { TextPath } from "./text-path";
+export { BESIDE_LETTERS, type BesideLetters, hasBesideLetters } from "./beside-letters";
 export { onBaseline } from "./path-baseline";
 export { fillInFrame } from "./letter-gradient";
 export { readingDirection } from "./reading-direction";

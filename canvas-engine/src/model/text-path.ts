@@ -1,6 +1,7 @@
 import { classRegistry, FabricText, type GraphemeBBox, type Path, Point, type TextStyleDeclaration, util } from "fabric";
 import { piecesInSight } from "../util/reading-order";
 import { pointAlong } from "./along-path";
+import { type BesideLetters, hasBesideLetters } from "./beside-letters";
 import { fillInFrame, frameOf } from "./letter-gradient";
 import { onBaseline } from "./path-baseline";
 import { readingDirection } from "./reading-direction";
@@ -104,23 +105,24 @@ export class TextPath extends FabricText {
   }
 
   override _renderTextLinesBackground(ctx: CanvasRenderingContext2D): void {
-    if (this.hasBesideLetters("textBackgroundColor")) super._renderTextLinesBackground.call(this.byBaseline(), ctx);
+    if (hasBesideLetters(this, "textBackgroundColor")) super._renderTextLinesBackground.call(this.byBaseline("textBackgroundColor"), ctx);
   }
 
   override _renderTextDecoration(ctx: CanvasRenderingContext2D, line: "underline" | "linethrough" | "overline"): void {
-    if (this.hasBesideLetters(line)) super._renderTextDecoration.call(this.byBaseline(), ctx, line);
-  }
-
-  private hasBesideLetters(look: "textBackgroundColor" | "underline" | "linethrough" | "overline"): boolean {
-    return Boolean(this[look]) || this.styleHas(look);
+    if (hasBesideLetters(this, line)) super._renderTextDecoration.call(this.byBaseline(line), ctx, line);
   }
 
   /** The text as lines under its letters, and colours behind them, are to see it: they go with the letters, wherever these stand on the path. */
-  private byBaseline(): this {
+  private byBaseline(look: BesideLetters): this {
     // Measured only now, its letters would stand there alone, and not in this text: a mask is drawn before anything else asks for them.
     this.getLineWidth(0);
+    const placed = (letter: GraphemeBBox, row: number, column: number): GraphemeBBox => {
+      const place = onBaseline(this, letter, this._getStyleDeclaration(row, column));
+      // The object model adds up the letters between two lines, and may draw a straight one as long as these.
+      return this.getValueOfPropertyAt(row, column, look) ? place : { ...place, kernedWidth: 0 };
+    };
     return Object.create(this, {
-      __charBounds: { value: this.__charBounds.map((line, row) => line.map((letter, column) => onBaseline(this, letter, this._getStyleDeclaration(row, column)))) },
+      __charBounds: { value: this.__charBounds.map((line, row) => line.map((letter, column) => placed(letter, row, column))) },
       // Each letter has its own piece of a line; room after the last one would be drawn as a further piece.
       _getWidthOfCharSpacing: { value: () => 0 },
     }) as this;

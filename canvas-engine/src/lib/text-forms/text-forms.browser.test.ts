@@ -73,6 +73,13 @@ describe("conversions", () => {
     },
   );
 
+  it("one underlined letter on a path has its own line, and no other", () => {
+    const line = add("\u00a0".repeat(30), { left: 250, top: 300, styles: { 0: { 29: { underline: true } } } }).toTextPath(canvas, straight(400));
+    const { data, width } = canvas.toCanvasElement(1).getContext("2d")!.getImageData(0, 0, 1000, 800);
+    const columns = new Set(Array.from(data.keys()).filter((i) => i % 4 === 3 && data[i]! > 128).map((i) => ((i - 3) / 4) % width));
+    expect(Math.abs(columns.size - line.__charBounds[0]![29]!.width)).toBeLessThan(2);
+  });
+
   it("a picture is shown through underlined words on a path", () => {
     const words = add("Anna", { left: 250, top: 300, underline: true }).toTextPath(canvas, straight(400));
     const mask = copyOfText(words as TextPath).set({ absolutePositioned: true });

@@ -1,4 +1,4 @@
-import { FabricText } from "../../model";
+import { type BesideLetters, FabricText, hasBesideLetters } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { areOneWord, hasOwnOrder, type Stretch, stretchesOf, type Text } from "./stretches";
 
@@ -29,8 +29,7 @@ export const DrawInOrderHook: Hook = {
 };
 
 /** Most texts have no lines under their words: nothing is measured for these. */
-const inSightWith = (look: "textBackgroundColor" | "underline" | "linethrough" | "overline", text: Text): Text =>
-  text[look] || text.styleHas(look) ? inSight(text) : text;
+const inSightWith = (look: BesideLetters, text: Text): Text => (hasBesideLetters(text, look) ? inSight(text) : text);
 
 /** The text as the object model is to draw it: each stretch counts as a letter, and the letters stand in the order in which they are seen. */
 export function inSight(text: Text, lines = text._textLines.map((_, line) => line)): Text {
