@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
-import { type ElementStyles, FabricImage, type FabricObject, Group, Line, Path, Rect, Shadow, StaticCanvas } from "../model";
-import { surfaceWith } from "../lib/testing";
+import { type ElementStyles, FabricImage, type FabricObject, FabricText, Group, Line, Path, Rect, Shadow, StaticCanvas } from "../model";
+import { pageOf, surfaceWith } from "../lib/testing";
 import { registerHooks } from "../page/install";
 import { withProps } from "../util/with-props";
 import { stylePasses } from "./layered-style";
@@ -62,6 +62,18 @@ it.each<[string, () => FabricObject]>([
   const canvas = pageWith(object);
   const { y } = object.getCenterPoint();
   expect([0, 10, 20].map((below) => pixel(canvas, 35, y + below))).toEqual([blue, red, green]);
+});
+
+it.each<[string, object]>([
+  ["underlined", { underline: true }],
+  ["of which others have a ground of their own", { styles: { 0: { 2: { textBackgroundColor: "#0000ff" } } } }],
+])("letters %s cast all their shadows", (_name, look) => {
+  const shadows = { shadow: new Shadow({ color: "#ff0000", offsetX: 100 }), zunStyles: { shadowLayers: [{ color: "#00ff00", x: 200 }] } };
+  const page = pageOf(300, 60, new FabricText("HHH", { fontSize: 40, strokeWidth: 0, ...shadows, ...look }));
+  for (const x of [100, 200]) {
+    const aboveTheLine = page.getContext().getImageData(x, 0, 20, 30).data;
+    expect(aboveTheLine.some((value) => value > 200)).toBe(true);
+  }
 });
 
 // Small bitmaps have room to spare.

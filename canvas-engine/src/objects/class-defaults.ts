@@ -1,4 +1,4 @@
-import { BaseFabricObject, config, controlsUtils, FabricObject, FabricText, filters, Group, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle } from "../model";
+import { BaseFabricObject, BESIDE_LETTERS, config, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle } from "../model";
 import { sharpenBitmaps } from "./sharp-bitmaps";
 import { withMembers } from "./with-members";
 
@@ -85,13 +85,16 @@ function outlineReach(object: FabricObject): number {
   return (object.strokeWidth / 2) * (object.strokeLineJoin === "miter" ? object.strokeMiterLimit : 1) * Math.max(x, y);
 }
 
-/** Drawn without a bitmap, only a fill casts a shadow: a line would have none. */
+/** Drawn without a bitmap, only what is filled first casts a shadow: a line would have none, nor letters with a line under them. */
 function castShadowsOfOutlines() {
   const { needsItsOwnCache } = BaseFabricObject.prototype;
   BaseFabricObject.prototype.needsItsOwnCache = function () {
-    return needsItsOwnCache.call(this) || (!!this.shadow && this.hasStroke());
+    return needsItsOwnCache.call(this) || (!!this.shadow && (this.hasStroke() || isMoreThanLetters(this)));
   };
 }
+
+const isMoreThanLetters = (object: BaseFabricObject): boolean =>
+  object instanceof FabricText && BESIDE_LETTERS.some((look) => hasBesideLetters(object, look));
 
 /** A group whose members cast shadows is drawn straight onto the page, where a mask can't cut it. */
 function clipGroupsOnBitmaps() {
