@@ -1,6 +1,6 @@
 import { effectsOf } from "../lib/picture-effects/picture-effects";
-import { type FabricObject, Group, type FabricText, TextPath } from "../model";
-import { isText } from "../util/kinds";
+import { type FabricObject, FabricText, Group } from "../model";
+import { swingOf } from "../objects/letter-swing";
 import { strokeOutward } from "../util/surface";
 import { layersOf } from "./style-layers";
 
@@ -18,16 +18,9 @@ export function reachOf(object: FabricObject): number {
     ...(own ? [blurred({ x: own.offsetX, y: own.offsetY, blur: own.blur }) * (own.nonScaling ? 1 : scale)] : []),
   ];
   // Letters may swing out of their line.
-  const letters = isText(object) ? (object as FabricText).fontSize / 2 + beyondPath(object) : 0;
+  const swing = object instanceof FabricText ? swingOf(object) : { x: 0, y: 0 };
   const members = object instanceof Group ? object.getObjects() : [];
-  return Math.max(0, ...members.map(reachOf), (outline + letters) * scale + Math.max(0, ...drops));
+  return Math.max(0, ...members.map(reachOf), (outline + Math.max(swing.x, swing.y)) * scale + Math.max(0, ...drops));
 }
 
 const blurred = ({ x, y, blur }: { x: number; y: number; blur: number }) => Math.max(Math.abs(x), Math.abs(y)) + 1.5 * blur;
-
-/** Letters on a path stand beside its box. */
-function beyondPath(object: FabricObject): number {
-  if (!(object instanceof TextPath)) return 0;
-  const { left, top, right, bottom } = object.lettersBox;
-  return Math.max(0, -left - object.width / 2, -top - object.height / 2, right - object.width / 2, bottom - object.height / 2);
-}

@@ -169,20 +169,6 @@ export class TextPath extends FabricText {
     const { tl, br } = this.canvas.vptCoords;
     return box.left <= br.x && box.left + box.width >= tl.x && box.top <= br.y && box.top + box.height >= tl.y;
   }
-
-  /** The bitmap that it is drawn from lies around its centre. */
-  override _getCacheCanvasDimensions(): ReturnType<FabricText["_getCacheCanvasDimensions"]> {
-    const size = super._getCacheCanvasDimensions();
-    if (!this.path) return size;
-    const { left, top, right, bottom } = this.lettersBox;
-    // Letters may swing out of their boxes.
-    const margin = this.fontSize + this.strokeWidth;
-    return {
-      ...size,
-      width: Math.ceil(Math.max(size.width, (2 * Math.max(-left, right) + margin) * size.zoomX)),
-      height: Math.ceil(Math.max(size.height, (2 * Math.max(-top, bottom) + margin) * size.zoomY)),
-    };
-  }
 }
 
 classRegistry.setClass(TextPath);

@@ -1,4 +1,5 @@
 import { BaseFabricObject, BESIDE_LETTERS, config, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle } from "../model";
+import { swingOf } from "./letter-swing";
 import { sharpenBitmaps } from "./sharp-bitmaps";
 import { withMembers } from "./with-members";
 
@@ -60,7 +61,9 @@ function keepBitmapsOfTexts() {
   const { _getCacheCanvasDimensions: measure } = FabricText.prototype;
   FabricText.prototype._getCacheCanvasDimensions = function () {
     const needed = measure.call(this);
-    return { ...needed, width: Math.ceil(needed.width), height: Math.ceil(needed.height) };
+    // There is room for half a letter on each side.
+    const { x, y } = swingOf(this).scalarMultiply(2).scalarSubtract(this.fontSize);
+    return { ...needed, width: Math.ceil(needed.width + x * needed.zoomX), height: Math.ceil(needed.height + y * needed.zoomY) };
   };
 }
 

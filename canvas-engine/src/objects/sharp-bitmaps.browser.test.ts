@@ -1,3 +1,5 @@
+/// <reference types="vite/client" />
+import vibes from "@fontsource/great-vibes/files/great-vibes-latin-400-normal.woff?url";
 import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
 import { addText, drag, openBoard } from "../canvas/test-board";
 import { TextboxPattern } from "../lib/patterns/textbox-pattern";
@@ -47,6 +49,24 @@ it.each<[string, object, object?]>([
   ["in a group that is wider than a bitmap may be", { width: 9000 }, {}],
 ])("a small text %s is as sharp as without a bitmap wherever it stands", async (_, settings, around) => {
   expect(difference(...(await shownAndPlain(settings, around)))).toBe(0);
+});
+
+it.each<[string, (text: Textbox, canvas: Canvas) => FabricObject]>([
+  ["in a tight box", (text) => text],
+  ["of a letter that is larger than the others", (text) => text.set({ fontSize: 50, styles: { 0: { 0: { fontSize: 150 } } } })],
+  ["in a group", (text, canvas) => group(canvas, text)],
+  ["on an arch", (text, canvas) => text.toCurvedText(canvas, { radius: 300, spacing: 0 })],
+  ["on a wave", (text, canvas) => text.toTextPath(canvas, { type: "wave", widthOfTextPath: 20, heightOfTextPath: 100 })],
+])("a long swash is whole %s", async (_, make) => {
+  const face = document.head.appendChild(document.createElement("style"));
+  face.textContent = `@font-face { font-family: Swashes; src: url(${vibes}); size-adjust: 200% }`;
+  await document.fonts.load("100px Swashes");
+  const canvas = await openBoard({ width: 1000, height: 800 });
+  const object = make(addText(canvas, "T", { left: 400, top: 300, width: 20, fontSize: 150, fontFamily: "Swashes" }), canvas);
+  canvas.discardActiveObject();
+  const shown = picture(canvas);
+  withoutBitmap(object);
+  expect(difference(shown, picture(canvas))).toBe(0);
 });
 
 it.each<[string, object, object?]>([
@@ -142,7 +162,9 @@ describe("on a screen with finer pixels, a text keeps its bitmap", () => {
     const canvas = await openBoard({ zoom: 0.7 });
     const text = new TextboxPattern("Tea", { width: 40, fontSize: 14, strokeWidth: 0 });
     canvas.add(text);
+    canvas.renderAll();
     const drawings = countDrawings(text);
+    text.set({ fill: "#cc6600" });
     for (let frame = 0; frame < 3; frame += 1) canvas.renderAll();
     expect(drawings()).toBe(1);
   });
