@@ -1,6 +1,7 @@
 import { type FabricObject, Point, util } from "../model";
 import { contentKey } from "../lib/picture-effects/content-key";
-import { isMoving, isWhole } from "../objects/sharp-bitmaps";
+import { isOnPixels, lay, type PlacedBitmap } from "../lib/picture-effects/placed-bitmap";
+import { mayBeBlurred } from "../objects/sharp-bitmaps";
 import { keptDrawings } from "../util/kept-drawings";
 import { canvasOf } from "../util/surface";
 import { withProps } from "../util/with-props";
@@ -9,12 +10,8 @@ import { reachOf } from "./reach";
 type Context = CanvasRenderingContext2D;
 
 /** An object with everything behind it, as it looks at one size and angle: it may be drawn again wherever it has moved. */
-interface Picture {
+interface Picture extends PlacedBitmap {
   key: string;
-  canvas: HTMLCanvasElement;
-  /** Where the canvas's corner lies from the object's own zero point, in pixels. */
-  x: number;
-  y: number;
 }
 
 const pictures = keptDrawings(() => new WeakMap<FabricObject, Picture>());
@@ -28,18 +25,15 @@ export function drawOnce(object: FabricObject, ctx: Context, draw: (ctx: Context
   const matrix = deviceMatrix(object, ctx);
   const key = keyOf(object, matrix);
   let picture = pictures().get(object);
-  const isOnPixels = picture && [picture.x + matrix.e, picture.y + matrix.f].every(isWhole);
-  // The search for what is beneath the pointer draws it at any place.
-  const mayBlur = isMoving(object) || ctx === object.canvas?.["pixelFindContext"];
-  if (object.dirty || picture?.key !== key || !(isOnPixels || mayBlur)) {
+  if (object.dirty || picture?.key !== key || !(isOnPixels(picture, matrix) || mayBeBlurred(object, ctx))) {
     const made = paint(object, ctx, matrix, draw);
     if (!made) return draw(ctx);
     picture = { key, ...made };
     pictures().set(object, picture);
   }
   ctx.save();
-  ctx.resetTransform();
-  ctx.drawImage(picture.canvas, picture.x + matrix.e, picture.y + matrix.f);
+  object.transform(ctx);
+  lay(picture, ctx);
   ctx.restore();
 }
 
@@ -66,7 +60,7 @@ function keyOf(object: FabricObject, { a, b, c, d }: DOMMatrix): string {
   return JSON.stringify([a, b, c, d, opacity, width, height, shadow, zunStyles, contentKey(object)]);
 }
 
-function paint(object: FabricObject, ctx: Context, matrix: DOMMatrix, draw: (ctx: Context) => void): Omit<Picture, "key"> | null {
+function paint(object: FabricObject, ctx: Context, matrix: DOMMatrix, draw: (ctx: Context) => void): PlacedBitmap | null {
   const { left, top, width, height } = areaOf(object, matrix);
   if (!(width * height < MOST_PIXELS)) return null;
   // Whole pixels from where it is now, so that it is as sharp as if drawn there.
@@ -78,7 +72,7 @@ function paint(object: FabricObject, ctx: Context, matrix: DOMMatrix, draw: (ctx
   // It may be beyond the page now and be dragged in later.
   if (board) withProps(board, { skipOffscreen: false }, () => draw(onto));
   else draw(onto);
-  return { canvas, x: x - matrix.e, y: y - matrix.f };
+  return { canvas, place: new DOMMatrix().translate(-x, -y).multiply(matrix) };
 }
 
 /** All that the object can reach, in pixels. */

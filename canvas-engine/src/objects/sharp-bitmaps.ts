@@ -16,7 +16,7 @@ function layOnWholePixels() {
   BaseFabricObject.prototype._updateCacheCanvas = function () {
     const isCleared = update.call(this);
     const { _cacheCanvas: bitmap, _cacheContext: ctx, zoomX = 1, zoomY = 1 } = this;
-    if (!bitmap || !ctx || isRepeated(this as FabricObject) || (isMoving(this as FabricObject) && !isCleared)) return isCleared;
+    if (!bitmap || !ctx || isRepeated(this as FabricObject) || (mayBeBlurred(this as FabricObject) && !isCleared)) return isCleared;
     const sharpness = this.getCanvasRetinaScaling();
     const toPage = util.multiplyTransformMatrixArray([[sharpness, 0, 0, sharpness, 0, 0], this.getViewportTransform(), this.calcTransformMatrix(), [1 / zoomX, 0, 0, 1 / zoomY, 0, 0]]);
     // Mirrored or turned by a quarter, its pixels are still the page's.
@@ -83,8 +83,9 @@ const looksDifferentInBitmap = (member: FabricObject): boolean =>
   (member.opacity < 1 && (member instanceof Group || member.hasStroke())) ||
   (member instanceof Group && Boolean(member.shadow));
 
-/** Nobody sees small letters on what is dragged, or enters a film: it keeps the bitmap that it has. */
-export const isMoving = (object: FabricObject): boolean => isInFilm(object) || Boolean(object.canvas?._currentTransform) || isRepeated(object);
+/** Whether a kept bitmap may lie between the page's pixels: nobody sees small letters on what is dragged, on what enters a film, or in the drawing by which the pointer finds an element. */
+export const mayBeBlurred = (object: FabricObject, ctx?: CanvasRenderingContext2D): boolean =>
+  isInFilm(object) || Boolean(object.canvas?._currentTransform) || isRepeated(object) || (ctx !== undefined && ctx === object.canvas?.["pixelFindContext"]);
 
 /** All tiles of a pattern share one, and most lie between pixels. A mask of the page shows each another part of itself. */
 const isRepeated = ({ type, clipPath }: FabricObject): boolean => type.endsWith("Pattern") && !clipPath?.absolutePositioned;

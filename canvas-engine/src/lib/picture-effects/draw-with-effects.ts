@@ -1,5 +1,5 @@
 import type { FabricObject } from "../../model";
-import { isMoving } from "../../objects/sharp-bitmaps";
+import { mayBeBlurred } from "../../objects/sharp-bitmaps";
 import { keptDrawings } from "../../util/kept-drawings";
 import { strokeOutward } from "../../util/surface";
 import type { PictureEffects } from "./picture-effects";
@@ -39,8 +39,8 @@ export function drawWithEffects(
   const alike = before?.key === key && isAsLarge(before, pixels) ? before : undefined;
   const isChanging = object.canvas?.zunIsChanging === true;
   const keepsOutline = isChanging || (alike !== undefined && isLarge(alike));
-  // Nobody sees it of what is dragged, of what the pointer looks for, or of an outline that is on its way.
-  const mayBlur = isMoving(object) || ctx === object.canvas?.["pixelFindContext"] || (keepsOutline && stroke?.alone);
+  // Nobody sees it of an outline that is on its way, either.
+  const mayBlur = mayBeBlurred(object, ctx) || (keepsOutline && stroke?.alone);
   const isSharp = alike && isOnPixels(alike, pixels) && (keepsOutline || !alike.outline);
   let drawing = alike;
   if (!drawing || !(mayBlur || isSharp)) {
