@@ -692,6 +692,42 @@ test("the board goes along with the caret, whether somebody types or moves it by
   await input.key("Escape");
 });
 
+test("from near, whoever types sees the word that goes on to the next line; huge letters stay where they were moved", async () => {
+  const text = label("Saturday at four in the garden");
+  ({ page } = await openNew(run, "Near", [[text]]));
+  const { input } = run.window;
+  await input.wheel({ ...(await middleOf(`${text.id}`)), deltaY: -800, modifiers: ["control"] });
+  await page(async ({ canvas, texts, select, until }) => {
+    await until(() => canvas().getZoom() > 3);
+    const box = texts()[0]!;
+    box.set({ width: 1000 }).set({ width: box.getLineWidth(0) + 30 });
+    await select(box);
+    box.enterEditing();
+  });
+  const board = () => page(({ need }) => need("wenu-canvas .stage").getBoundingClientRect().toJSON() as DOMRect);
+  const startOfLine = async () => (await placeOf({ scene: page }, `${text.id}`, await page(({ texts }) => -texts()[0]!.width / 2))).x;
+  await input.key("End");
+  await vi.waitFor(async () => expect(await startOfLine()).toBeLessThan((await board()).left));
+  await input.text(" mmm");
+  await vi.waitFor(async () => expect(await startOfLine()).toBeGreaterThan((await board()).left));
+
+  await input.key("KeyA", ["control"]);
+  await input.text("H");
+  await page(({ texts, canvas }) => {
+    texts()[0]!.set({ fontSize: 300 });
+    canvas().renderAll();
+  });
+  const { top, height } = await board();
+  const { y } = await middleOf(`${text.id}`);
+  const scrolled = () => page(({ need, atRest }) => atRest(() => need("wenu-canvas .stage").scrollTop));
+  await page(({ need }, by) => need("wenu-canvas .stage").scrollBy(0, by), y - top - height / 2);
+  const before = await scrolled();
+  await input.text("i");
+  await page(({ until, texts }) => until(() => texts()[0]!.text === "Hi"));
+  expect(await scrolled()).toBe(before);
+  await input.key("Escape");
+});
+
 test("letters on the board are those of the files, whatever the screens do with theirs", async () => {
   ({ page } = await openNew(run, "Digits", [[label("11:30")]]));
   const [onBoard, inFile] = await page(({ canvas }) => [canvas().lowerCanvasEl, document.createElement("canvas")].map((surface) => {

@@ -1,4 +1,6 @@
 import { type IText, Point } from "../model";
+import { caretAt } from "./reading-order/caret-places";
+import type { Text } from "./reading-order/stretches";
 
 /** What the object model keeps to itself: which end of a selection the keys move. */
 export interface Selecting {
@@ -9,9 +11,13 @@ export interface Selecting {
 export const caretIndex = (text: IText): number =>
   (text as unknown as Selecting)._selectionDirection === "left" ? text.selectionStart : text.selectionEnd;
 
-/** The upper and the lower end of the caret, on the text's canvas. */
-export function caretEnds(text: IText): Point[] {
+/** The upper and the lower end of the caret, on the text's canvas, and of one that stands before the word that is being typed. */
+export function caretEnds(text: IText): { caret: Point[]; wordStart: Point[] } {
   const index = caretIndex(text);
   const { left, top, height } = text.getCursorRenderingData(index, text._getCursorBoundaries(index, true));
-  return [top, top + height].map((y) => new Point(left, y).transform(text.calcTransformMatrix()).transform(text.getViewportTransform()));
+  const { lineIndex, charIndex } = text.get2DCursorLocation(index);
+  const start = text._textLines[lineIndex]!.slice(0, charIndex).findLastIndex((letter) => /\s/.test(letter)) + 1;
+  const [toWord, toCaret] = [start, charIndex].map((column) => caretAt(text as unknown as Text, lineIndex, column));
+  const endsAt = (x: number) => [top, top + height].map((y) => new Point(x, y).transform(text.calcTransformMatrix()).transform(text.getViewportTransform()));
+  return { caret: endsAt(left), wordStart: endsAt(left + toWord! - toCaret!) };
 }

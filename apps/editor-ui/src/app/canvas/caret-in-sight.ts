@@ -22,16 +22,23 @@ export function keepCaretInSight(board: HTMLElement, canvas: PageCanvas): void {
 function showCaret(board: HTMLElement, canvas: PageCanvas, text: model.IText): void {
   const sight = board.getBoundingClientRect();
   const page = canvas.upperCanvasEl.getBoundingClientRect();
-  const ends = caretEnds(text);
-  board.scrollLeft += beyond(ends.map(({ x }) => page.left + x - sight.left), board.clientWidth);
-  board.scrollTop += beyond(ends.map(({ y }) => page.top + y - sight.top), board.clientHeight);
+  const { caret, wordStart } = caretEnds(text);
+  const [left, top] = [page.left - sight.left, page.top - sight.top];
+  board.scrollLeft += toShow(wordStart.map(({ x }) => left + x), caret.map(({ x }) => left + x), board.clientWidth);
+  board.scrollTop += toShow(wordStart.map(({ y }) => top + y), caret.map(({ y }) => top + y), board.clientHeight);
   // Input methods open their window at the hidden field.
   canvas.calcOffset();
   text.updateTextareaPosition();
 }
 
-/** How far a stretch, with room around it, lies outside of a window. */
+/** The shortest way to the word that is being typed, or to what there is room for before the caret. */
+function toShow(wordStart: number[], caret: number[], length: number): number {
+  const toWord = beyond([...wordStart, ...caret], length);
+  return toWord + beyond(caret.map((end) => end - toWord), length);
+}
+
+/** The shortest way that brings a stretch, with room around it, into a window. One that is longer, such as a huge letter, fills it. */
 function beyond(ends: number[], length: number): number {
-  const before = Math.min(...ends) - ROOM;
-  return Math.min(before, Math.max(0, Math.max(...ends) + ROOM - length));
+  const [toStart, toEnd] = [Math.min(...ends) - ROOM, Math.max(...ends) + ROOM - length];
+  return Math.max(Math.min(toStart, toEnd), Math.min(0, Math.max(toStart, toEnd)));
 }
