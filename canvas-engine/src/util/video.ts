@@ -1,4 +1,5 @@
 const TIME_LIMIT_MS = 10_000;
+const MOMENT_MS = 100;
 
 export interface VideoRequest {
   id?: string;
@@ -35,12 +36,33 @@ export async function loadVideo(video: VideoRequest): Promise<HTMLVideoElement> 
 }
 
 /** Ends in any case: the clip's file may have gone since it was loaded. */
-const seek = (element: HTMLVideoElement, time: number) =>
-  new Promise<void>((resolve) => {
+async function seek(element: HTMLVideoElement, time: number): Promise<void> {
+  await new Promise<void>((resolve) => {
     element.addEventListener("seeked", () => resolve(), { once: true });
     setTimeout(resolve, TIME_LIMIT_MS);
     element.currentTime = time;
   });
+  await pictureAt(element, time);
+}
+
+/** The browser says that it has found a place in a clip, or loaded it, a moment before it has the picture to draw. */
+async function pictureAt(element: HTMLVideoElement, time: number): Promise<void> {
+  const end = performance.now() + MOMENT_MS;
+  while (!shows(element, time) && performance.now() < end) await new Promise((resolve) => setTimeout(resolve, 5));
+}
+
+function shows(element: HTMLVideoElement, time: number): boolean {
+  try {
+    const picture = new VideoFrame(element);
+    const { timestamp, duration } = picture;
+    picture.close();
+    const microseconds = Math.round(time * 1e6);
+    return timestamp <= microseconds && microseconds < timestamp + (duration ?? 0);
+  } catch {
+    // It has none yet.
+    return false;
+  }
+}
 
 /** An element that nobody else is given; else as `loadVideo`. */
 export async function openVideo(video: VideoRequest, whenLost = () => {}): Promise<HTMLVideoElement> {
@@ -93,9 +115,8 @@ function reachStart(element: HTMLVideoElement, currentTime: number): Promise<voi
       () => {
         // Where it may play by itself, it has begun to.
         element.pause();
-        // The first frame takes a moment to be there to draw.
-        if (element.currentTime === currentTime) return setTimeout(succeed, 100);
-        void seek(element, currentTime).then(succeed);
+        const isThere = element.currentTime === currentTime;
+        void (isThere ? pictureAt(element, currentTime) : seek(element, currentTime)).then(succeed);
       },
       { once: true },
     );
