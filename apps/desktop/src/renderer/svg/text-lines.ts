@@ -1,6 +1,5 @@
 import { canvasOf, model, withProps } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
-import { usesOutlinedFont } from "./outline/outline-texts";
 import { paintOf } from "./paint";
 import { override, type Undo, undoAll } from "./overrides";
 
@@ -16,12 +15,10 @@ const hasLines = (text: model.FabricText) => LINES.some((line) => text[line] || 
 const hasOwnGround = (text: model.FabricText) => Boolean(text.backgroundColor || text.textBackgroundColor || text.styleHas("textBackgroundColor"));
 
 /** Lines under, over and through texts as bars where the page shows them: SVG viewers place, cut and outline them each in their own way. */
-export const drawTextLines = (objects: model.FabricObject[], outline: boolean): Undo =>
+export const drawTextLines = (objects: model.FabricObject[]): Undo =>
   undoAll(
     visibleObjects(objects)
       .filter((object): object is Text => object instanceof model.FabricText && (hasLines(object) || (object.opacity < 1 && hasOwnGround(object))))
-      // Shapes of letters bring their own.
-      .filter((text) => !(outline && usesOutlinedFont(text)))
       .map(drawLines),
   );
 

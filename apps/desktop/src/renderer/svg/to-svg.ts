@@ -73,7 +73,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(placeLettersOnPaths(objects));
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));
-    undos.push(drawTextLines(objects, outline));
+    undos.push(drawTextLines(objects));
     undos.push(keepStrokeWidths(objects, use === "cut"));
     undos.push(placeShadows());
     if (use === "print") undos.push(writeShadowsApart(objects));

@@ -1,14 +1,24 @@
 import { directionsOf, inOrderOfSight } from "@wenucraft/canvas-engine";
 import type { Font, PathCommand } from "fontkit";
+import { emboldened } from "./emboldened";
 
 const LETTERS: Record<PathCommand["command"], string> = { moveTo: "M", lineTo: "L", quadraticCurveTo: "Q", bezierCurveTo: "C", closePath: "Z" };
 
 export const rounded = (value: number): number => Math.round(value * 1000) / 1000;
 
-/** The outline of a text that starts at a place on its baseline, as SVG path data. */
-export function outlineOf(font: Font, text: string, x: number, y: number, size: number, rightToLeft = false): string {
+interface Letters extends Pick<Stretch, "shown" | "rightToLeft"> {
+  /** Where they begin, on their baseline. */
+  x: number;
+  y: number;
+  size: number;
+  /** How much is added to them on all sides. */
+  bolder: number;
+}
+
+/** The outline of letters, as SVG path data. */
+export function outlineOf(font: Font, { shown, rightToLeft, x, y, size, bolder }: Letters): string {
   const scale = size / font.unitsPerEm;
-  const { glyphs, positions } = font.layout(text, undefined, null, null, rightToLeft ? "rtl" : "ltr");
+  const { glyphs, positions } = font.layout(shown, undefined, null, null, rightToLeft ? "rtl" : "ltr");
   let pen = x;
   return glyphs
     .map(({ path }, i) => {
@@ -16,15 +26,14 @@ export function outlineOf(font: Font, text: string, x: number, y: number, size: 
       const [left, baseline] = [pen + xOffset * scale, y - yOffset * scale];
       pen += xAdvance * scale;
       const place = (value: number, axis: number) => rounded(axis % 2 ? baseline - value * scale : left + value * scale);
-      return path.commands.map(({ command, args }) => LETTERS[command] + args.map(place).join(" ")).join("");
+      const commands = bolder ? emboldened(path.commands, bolder / scale) : path.commands;
+      return commands.map(({ command, args }) => LETTERS[command] + args.map(place).join(" ")).join("");
     })
     .join("");
 }
 
-export const widthOf = (font: Font, text: string, size: number): number => (font.layout(text).advanceWidth / font.unitsPerEm) * size;
-
-/** White space, and marks that only tell how letters join and read. */
-const isUnseen = (character: string) => /^[\s\u200c-\u200f]$/.test(character);
+/** Marks that only tell how letters join and read. */
+const isUnseen = (character: string) => /^[\u200c-\u200f]$/.test(character);
 
 /** Part of a line that the font has, or lacks, as a whole, and that reads one way. */
 export interface Stretch {
@@ -38,7 +47,7 @@ export interface Stretch {
   rightToLeft: boolean;
 }
 
-/** Cuts a line into stretches, in the order in which they are seen. White space goes with characters that the font has and with others. */
+/** Cuts a line into stretches, in the order in which they are seen. */
 export function stretchesOf(font: Font, text: string, base: "ltr" | "rtl" = "ltr"): Stretch[] {
   const { levels, mirrored } = directionsOf(text, base);
   const stretches: Stretch[] = [];

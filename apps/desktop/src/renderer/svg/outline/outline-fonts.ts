@@ -1,9 +1,9 @@
 import type { Font } from "fontkit";
 
-/** Fonts whose text is written as shapes, by family; null for a file that couldn't be read. */
-const outlineFonts = new Map<string, Font | null>();
+/** Fonts whose text is written as shapes, by family, and there by the size of letters; null for a file that couldn't be read. */
+const outlineFonts = new Map<string, ((size: number) => Font) | null>();
 
-export const readableFont = (family: string): Font | undefined => outlineFonts.get(family) ?? undefined;
+export const readableFont = (family: string, size: number): Font | undefined => outlineFonts.get(family)?.(size);
 export const isOutlined = (family: string): boolean => outlineFonts.has(family);
 export const isUnreadable = (family: string): boolean => outlineFonts.get(family) === null;
 
@@ -16,9 +16,25 @@ export async function prepareOutlines(fonts: Record<string, string>): Promise<{ 
   return found.map(([family, font]) => ({ family, ok: font !== null }));
 }
 
-async function read(url: string): Promise<Font | null> {
+async function read(url: string): Promise<((size: number) => Font) | null> {
   const [response, { create }] = await Promise.all([fetch(url), import("fontkit")]);
   if (!response.ok) return null;
-  const font = create(new Uint8Array(await response.arrayBuffer()) as Buffer);
-  return "fonts" in font ? (font.fonts[0] ?? null) : font;
+  const file = create(new Uint8Array(await response.arrayBuffer()) as Buffer);
+  const font = "fonts" in file ? file.fonts[0] : file;
+  if (!font) return null;
+  const forSize = asDrawn(font);
+  // Throws for a font of pictures, such as coloured emoji.
+  forSize(16).layout("a");
+  return forSize;
+}
+
+/** The page gives letters of variable fonts the form for their size, and never the font's own bold. */
+function asDrawn(font: Font): (size: number) => Font {
+  if (Object.keys(font.variationAxes).length === 0) return () => font;
+  const known = new Map<number, Font>();
+  return (size) => {
+    const drawn = known.get(size) ?? font.getVariation({ wght: 400, opsz: size });
+    known.set(size, drawn);
+    return drawn;
+  };
 }

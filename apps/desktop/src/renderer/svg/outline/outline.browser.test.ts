@@ -1,17 +1,19 @@
 /// <reference types="vite/client" />
 import heebo from "@expo-google-fonts/heebo/400Regular/Heebo_400Regular.ttf?url";
+import inter from "@fontsource-variable/inter/files/inter-latin-opsz-normal.woff2?url";
 import vibes from "@fontsource/great-vibes/files/great-vibes-latin-400-normal.woff?url";
+import boldItalic from "@fontsource/playfair-display/files/playfair-display-latin-700-italic.woff?url";
 import { beforeAll, expect, test } from "vitest";
 import { difference, drawPage, pixelsOf } from "../testing";
 import { toSVG } from "../to-svg";
 import { prepareOutlines } from "./outline-fonts";
 import { textToShapes } from "./text-to-shapes";
 
-const FONTS = { Vibes: vibes, Heebo: heebo };
+const FONTS = { Vibes: vibes, Heebo: heebo, BoldItalic: boldItalic, Inter: inter };
 
 beforeAll(async () => {
   for (const [family, url] of Object.entries(FONTS)) document.fonts.add(await new FontFace(family, `url(${url})`).load());
-  globalThis.fontsLoaded = { Vibes: true, Heebo: true };
+  globalThis.fontsLoaded = { Vibes: true, Heebo: true, BoldItalic: true, Inter: true };
 });
 
 const text = { type: "textbox", text: "Añ fi", left: 20, top: 40, width: 170, fontSize: 60, fontFamily: "Vibes, sans-serif", strokeWidth: 0, fill: "navy" };
@@ -21,8 +23,11 @@ test.each<[string, object]>([
   ["plain", {}],
   ["bold", { fontWeight: "bold" }],
   ["italic", { fontStyle: "italic" }],
+  ["bold and italic in a font that is both", { fontFamily: "BoldItalic", fontWeight: "bold", fontStyle: "italic" }],
+  ["bold in a variable font, whose letters have other forms when they are large", { fontFamily: "Inter", text: "Raging", fontWeight: "bold", fontSize: 50 }],
+  ["underlined, a word in its own colour", { text: "a b c", underline: true, linethrough: true, styles: { 0: { 2: { fill: "red" } } } }],
   ["in two colours and sizes", { styles: { 0: { 0: { fill: "red", fontSize: 80 } } } }],
-  ["letters that the font lacks", { text: "a Ωж b", fontSize: 50 }],
+  ["letters and a space that the font lacks", { text: "a Ωж\u2003b", fontSize: 50 }],
   ["along a path", { type: "textPath", text: "around", fontSize: 40, pathAlign: "center", path: { type: "path", path: [["M", -70, 40], ["Q", 0, -60, 70, 40]], fill: "", stroke: "" } }],
   ["a Hebrew line with a year, a word in Latin and brackets", { text: "קיץ (2025) abc של", fontFamily: "Heebo", left: 5, width: 190, fontSize: 24 }],
   ["Hebrew in two colours", { text: "חג שמח 12:30", fontFamily: "Heebo", fontSize: 28, styles: { 0: { 3: { fill: "red" }, 4: { fill: "red" } } } }],
@@ -30,7 +35,7 @@ test.each<[string, object]>([
   ["Hebrew that begins at the right", { text: "שנת 2025!", fontFamily: "Heebo", fontSize: 28, direction: "rtl" }],
   ["further outlines", { zunStyles: { strokeLayers: [{ color: "#ff0000", width: 6 }] } }],
 ])("text becomes shapes that look like it: %s", async (name, settings) => {
-  expect(await prepareOutlines(FONTS)).toEqual([{ family: "Vibes", ok: true }, { family: "Heebo", ok: true }]);
+  expect(await prepareOutlines(FONTS)).toEqual(Object.keys(FONTS).map((family) => ({ family, ok: true })));
   const canvas = await drawPage([{ ...text, ...settings }]);
   const svg = write();
   expect(svg).toContain("<path");
@@ -46,13 +51,21 @@ test("a text whose font can't be read becomes a picture, and stays text in a gro
   expect(svg.match(/<text/g)).toHaveLength(1);
 });
 
-test("lines and a missing bold cut are imitated in proportion to the letters", async () => {
-  await prepareOutlines({ Vibes: vibes });
-  const width = (size: number, paint = "fill: red") =>
-    /stroke-width: ([\d.]+)/.exec(textToShapes(`<text x="0" y="0" font-family="Vibes" font-size="${size}" font-weight="700"><tspan style="${paint}">a</tspan></text>`))?.[1];
-  expect([9, 12, 48].map((size) => width(size))).toEqual(["0.375", "0.486", "1.5"]);
-  expect(textToShapes('<text y="100" font-family="Vibes" font-size="30" text-decoration="underline">a</text>')).toMatch(/<rect x="0" y="102" width="[\d.]+" height="2"/);
-  expect([width(12, "fill: url(#a)"), width(12, "stroke: blue")]).toEqual([undefined, undefined]);
+test("a font of pictures, such as coloured emoji, can't be read", async () => {
+  const bytes = new Uint8Array(await (await fetch(heebo)).arrayBuffer());
+  bytes.set(new TextEncoder().encode("none"), new TextDecoder("latin1").decode(bytes).indexOf("glyf"));
+  expect(await prepareOutlines({ Heebo: URL.createObjectURL(new Blob([bytes])) })).toEqual([{ family: "Heebo", ok: false }]);
+});
+
+test("a missing bold cut is imitated in proportion to the letters, whatever paints them", async () => {
+  await prepareOutlines({ Heebo: heebo });
+  const width = (size: number, weight: number) => {
+    const path = /d="([^"]*)"/.exec(textToShapes(`<text font-family="Heebo" font-size="${size}" font-weight="${weight}" style="fill: url(#a); stroke: blue">o</text>`))![1]!;
+    const places = path.match(/[\d.-]+/g)!.map(Number).filter((_, i) => i % 2 === 0);
+    return Math.max(...places) - Math.min(...places);
+  };
+  const added = [9, 12, 48].map((size) => width(size, 700) - width(size, 400));
+  [0.375, 0.486, 1.5].forEach((expected, i) => expect(added[i]).toBeCloseTo(expected, 2));
 });
 
 test("what a font is called adds nothing to the style of letters that it lacks", async () => {

@@ -1,4 +1,4 @@
-/** The font and the paint of a text or a part of it, as SVG markup gives them. */
+/** The font of a text or a part of it, as SVG markup gives it. */
 export interface RunStyle {
   family: string;
   /** The family and its fallbacks, as written. */
@@ -7,18 +7,15 @@ export interface RunStyle {
   size: number;
   weight: string;
   italic: boolean;
-  decoration: string;
   /** How far it stands above its line. */
   shift: number;
-  fill: string;
-  stroke: string;
 }
 
-const PLAIN: RunStyle = { family: "", stack: "", size: 16, weight: "normal", italic: false, decoration: "", shift: 0, fill: "rgb(0,0,0)", stroke: "none" };
+const PLAIN: RunStyle = { family: "", stack: "", size: 16, weight: "normal", italic: false, shift: 0 };
 
 /** What belongs to the font and means nothing to a shape. */
 export const FONT_PROPS: ReadonlySet<string> = new Set([
-  "font-family", "font-size", "font-style", "font-weight", "text-decoration", "text-decoration-thickness", "text-decoration-color",
+  "font-family", "font-size", "font-style", "font-weight", "text-decoration-thickness", "text-decoration-color",
   "white-space", "baseline-shift", "letter-spacing",
 ]);
 
@@ -34,10 +31,7 @@ export function runStyle(element: Element, parent: RunStyle = PLAIN): RunStyle {
     size: parseFloat(own("font-size") ?? "") || parent.size,
     weight: own("font-weight") ?? parent.weight,
     italic: slant === undefined ? parent.italic : /italic|oblique/.test(slant),
-    decoration: own("text-decoration") ?? parent.decoration,
     shift: parseFloat(own("baseline-shift") ?? "") || 0,
-    fill: own("fill") ?? parent.fill,
-    stroke: own("stroke") ?? parent.stroke,
   };
 }
 

@@ -1,6 +1,6 @@
 import { legalInXml } from "@wenucraft/design-format";
 import type { Font } from "fontkit";
-import { outlineOf, rounded, stretchesOf, widthOf } from "./glyphs";
+import { outlineOf, rounded, stretchesOf } from "./glyphs";
 import { placesIn } from "./measure";
 import { readableFont } from "./outline-fonts";
 import { fallbacksOf, FONT_PROPS, paintOnly, type RunStyle, runStyle } from "./run-style";
@@ -27,7 +27,7 @@ export function textToShapes(markup: string): string {
   if (page.querySelector("parsererror")) return markup;
   for (const text of [...page.querySelectorAll("text")]) {
     const runs = runsOf(text);
-    if (runs.some(({ style }) => readableFont(style.family))) text.replaceWith(shapesOf(text, runs));
+    if (runs.some(({ style }) => readableFont(style.family, style.size))) text.replaceWith(shapesOf(text, runs));
   }
   const serializer = new XMLSerializer();
   return [...page.documentElement.childNodes].map((node) => serializer.serializeToString(node).replaceAll(` xmlns="${SVG}"`, "")).join("");
@@ -53,7 +53,7 @@ function shapesOf(text: Element, runs: Run[]): Element {
   const own = new Set([...FONT_PROPS, "x", "y", "xml:space", "style"]);
   for (const { name, value } of text.attributes) if (!own.has(name)) group.setAttribute(name, value);
   for (const run of runs) {
-    const font = readableFont(run.style.family);
+    const font = readableFont(run.style.family, run.style.size);
     if (!font) group.append(asText(text, run));
     else if (run.text.trim()) group.append(...turned(run, outlined(run, font)));
   }
@@ -81,15 +81,16 @@ function outlined(run: Run, font: Font): Element[] {
   const stretches = stretchesOf(font, text, direction);
   const places = stretches.length > 1 ? placesIn(style, text, direction, stretches) : [0];
   const pieces = stretches.map((stretch, i) => ({ ...stretch, x: x + places[i]! }));
-  const missing = pieces.filter(({ inFont }) => !inFont).map((piece) => inOtherFonts(piece.text, piece.x, y, style, paint));
-  const path = pieces.filter((piece) => piece.inFont && piece.text.trim()).map((piece) => outlineOf(font, piece.shown, piece.x, y, style.size, piece.rightToLeft)).join(" ");
+  const missing = pieces.filter(({ inFont, text }) => !inFont && text.trim()).map((piece) => inOtherFonts(piece.text, piece.x, y, style, paint));
+  const bolder = isBoldFile(font) ? 0 : imitatedBold(style);
+  const path = pieces.filter((piece) => piece.inFont && piece.text.trim()).map((piece) => outlineOf(font, { ...piece, y, size: style.size, bolder })).join(" ");
   if (!path) return missing;
   const shape = element("path", {
     d: path,
-    style: [paint, imitatedBold(style)].filter(Boolean).join("; "),
-    transform: style.italic ? `matrix(1 0 -0.25 1 ${rounded(0.25 * y)} 0)` : "",
+    style: paint,
+    transform: style.italic && !isItalicFile(font) ? `matrix(1 0 -0.25 1 ${rounded(0.25 * y)} 0)` : "",
   });
-  return [...missing, shape, ...decorations(run, font)];
+  return [...missing, shape];
 }
 
 function inOtherFonts(content: string, x: number, y: number, { stack, size, weight, italic }: RunStyle, paint: string): Element {
@@ -99,32 +100,15 @@ function inOtherFonts(content: string, x: number, y: number, { stack, size, weig
   return text;
 }
 
-const isPlain = (fill: string) => fill !== "none" && !fill.startsWith("url(");
+/** The page makes letters bold or slanted only where their file hasn't done so. */
+const isBoldFile = (font: Font) => font["OS/2"].usWeightClass >= 600;
+const isItalicFile = ({ "OS/2": { fsSelection } }: Font) => fsSelection.italic || fsSelection.oblique;
 
-/** The page draws a missing bold cut so: as letters with an outline, thinner for larger sizes. */
-function imitatedBold({ weight, fill, stroke, size }: RunStyle): string {
+/** How much the page adds on each side of letters whose font has no bold cut: a smaller share of larger ones. */
+function imitatedBold({ weight, size }: RunStyle): number {
   const isBold = weight.includes("bold") || (Number(weight) >= 600 && Number(weight) <= 900);
-  if (!isBold || !isPlain(fill) || stroke !== "none") return "";
   const k = 1 / 24 + ((Math.min(36, Math.max(9, size)) - 9) / 27) * (1 / 32 - 1 / 24);
-  return `stroke: ${fill}; stroke-width: ${rounded(size * k)}; stroke-linejoin: round`;
-}
-
-/** Where lines run, in font sizes below the baseline. */
-const DECORATIONS = { underline: 0.1, "line-through": -0.315, overline: -0.88 };
-
-function decorations({ text, x, y, style: { decoration, size, fill } }: Run, font: Font): Element[] {
-  const height = size / 15;
-  return Object.entries(DECORATIONS)
-    .filter(([name]) => decoration.includes(name))
-    .map(([, offset]) =>
-      element("rect", {
-        x: `${rounded(x)}`,
-        y: `${rounded(y + offset * size - height / 2)}`,
-        width: `${rounded(widthOf(font, text, size))}`,
-        height: `${rounded(height)}`,
-        style: isPlain(fill) ? `fill: ${fill}; stroke: none` : "",
-      }),
-    );
+  return isBold ? (size * k) / 2 : 0;
 }
 
 /** Attributes without a value are left out. */
