@@ -1,19 +1,21 @@
 import { execFileSync } from "node:child_process";
 import { readFileSync } from "node:fs";
 import { describe, expect, test } from "vitest";
-import { isFontFile, readFontCharacters, readFontName } from "./font-file";
+import { isFontFile, readFontCharacters, readFontName, readInstalledFont } from "./font-file";
 
 test.each([
   "apps/desktop/fixtures/fonts/Roboto-Regular-6.ttf",
   "node_modules/@expo-google-fonts/heebo/400Regular/Heebo_400Regular.ttf",
+  "node_modules/@expo-google-fonts/heebo/700Bold/Heebo_700Bold.ttf",
 ])("%s reads as the system's own font tool reads it", (file) => {
-  const [names = "", characters = ""] = execFileSync("fc-query", ["--index=0", "--format", "%{fullname}|%{charset}", file], { encoding: "utf8" }).split("|");
+  const [names = "", characters = "", family, style] = execFileSync("fc-query", ["--index=0", "--format", "%{fullname}|%{charset}|%{family}|%{style}", file], { encoding: "utf8" }).split("|");
   const expected = characters.split(" ").flatMap((range) => {
     const [first = 0, last = first] = range.split("-").map((code) => parseInt(code, 16));
     return Array.from({ length: last - first + 1 }, (_, index) => first + index);
   });
   const bytes = readFileSync(file);
   expect(names.split(",")).toContain(readFontName(bytes));
+  expect(readInstalledFont(bytes)).toEqual({ family, isBold: style === "Bold", isItalic: false });
   // The tool leaves out the control characters that a font maps to nothing.
   expect(readFontCharacters(bytes)?.filter((code) => code >= 0x20)).toEqual(expected);
   // Cut off anywhere, it can't be used.

@@ -15,7 +15,24 @@ export function isFontFile(bytes: Uint8Array): boolean {
 }
 
 /** The font's full name, else its family name, else null. Never throws. */
-export function readFontName(bytes: Uint8Array): string | null {
+export const readFontName = (bytes: Uint8Array): string | null => readName(bytes, [FULL_NAME, FAMILY_NAME]);
+
+/** How programs find a font that is installed: by its family, and there by its cut. */
+export interface InstalledFont {
+  family: string;
+  isBold: boolean;
+  isItalic: boolean;
+}
+
+/** Null for a font without a family name. Never throws. */
+export function readInstalledFont(bytes: Uint8Array): InstalledFont | null {
+  const family = readName(bytes, [FAMILY_NAME]);
+  const cut = readTable(bytes, "OS/2", (file, table) => ({ isBold: file.u16(table + 4) >= 600, isItalic: (file.u16(table + 62) & 0x201) > 0 }));
+  return family === null ? null : { family, isBold: false, isItalic: false, ...cut };
+}
+
+/** The first of the wanted names that the font has. */
+function readName(bytes: Uint8Array, wanted: number[]): string | null {
   return readTable(bytes, "name", (file, table) => {
     const count = file.u16(table + 2);
     const storage = table + file.u16(table + 4);
@@ -23,13 +40,13 @@ export function readFontName(bytes: Uint8Array): string | null {
     for (let index = 0; index < count; index += 1) {
       const record = table + 6 + index * 12;
       const nameId = file.u16(record + 6);
-      if ((nameId !== FULL_NAME && nameId !== FAMILY_NAME) || names.has(nameId)) continue;
+      if (!wanted.includes(nameId) || names.has(nameId)) continue;
       const unitSize = characterSize(file.u16(record), file.u16(record + 2));
       if (!unitSize) continue;
       const text = file.text(storage + file.u16(record + 10), file.u16(record + 8), unitSize).trim();
       if (text) names.set(nameId, text);
     }
-    return names.get(FULL_NAME) ?? names.get(FAMILY_NAME) ?? null;
+    return wanted.map((nameId) => names.get(nameId)).find(Boolean) ?? null;
   });
 }
 

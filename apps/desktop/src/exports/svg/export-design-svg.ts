@@ -1,7 +1,7 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
-import { type DesignPage, legalInXml, printInches, walkRecords } from "@wenucraft/design-format";
+import { type DesignPage, isManagedFont, legalInXml, printInches, readInstalledFont, walkRecords } from "@wenucraft/design-format";
 import type { SvgSize, SvgUse } from "../../renderer/svg/to-svg";
 import { replaceFile } from "../../files/replace-file";
 import { svgFiles } from "../export-files";
@@ -10,6 +10,7 @@ import { fontFaces } from "../font-faces";
 import { parsePageRange } from "../page-range";
 import { type RenderWindow, windowSizeFor, withRenderWindow } from "../render-window";
 import { LibraryFiles, type StoredFile } from "./library-files";
+import { withOwnFontNames } from "./own-font-names";
 import { once, placePictures } from "./place-pictures";
 
 /** Writes each chosen page as a file of its own that needs nothing else; those written before a page fails stay. */
@@ -19,7 +20,10 @@ export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFi
   const fonts = new Map(Object.entries(doc.fontUrls ?? {}));
   const outlined = new Map(outlineFonts.flatMap((family) => (fonts.has(family) ? [[family, fonts.get(family)!]] : [])));
   const library = new LibraryFiles(vaultRoot);
-  const faces = facesOf([...fonts].filter(([family]) => !outlined.has(family)), library);
+  const embed = once(async (family) => {
+    const file = await library.read(fonts.get(family)!);
+    return file && { family, face: legalInXml(fontFaces({ [family]: dataUrl(file) })), installed: readInstalledFont(file.bytes) };
+  });
   await mkdir(dirname(outFile), { recursive: true });
 
   const pages = await withRenderWindow(job, windowSizeFor(doc), async (render) => {
@@ -30,7 +34,10 @@ export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFi
     });
     for (const [position, index] of selected.entries()) {
       const drawn = await drawPage(render, doc, index, outlined, use);
-      const svg = withFaces(await placePictures(drawn, place), await faces);
+      // A design keeps the fonts that it had before, and other pages have theirs.
+      const used = [...fonts.keys()].filter((family) => !outlined.has(family) && (drawn.includes(family) || !isManagedFont(family)));
+      const embedded = (await Promise.all(used.map(embed))).filter((font) => font !== null);
+      const svg = withFaces(await placePictures(withOwnFontNames(drawn, embedded), place), embedded.map(({ face }) => face).join(""));
       await replaceFile(files[position]!, (unfinished) => writeFile(unfinished, svg));
       pages.push({ page: index + 1, bytes: Buffer.byteLength(svg), unresolved: lostPictures(doc.pages[index]!, library) });
     }
@@ -56,11 +63,6 @@ async function drawPage(render: RenderWindow, doc: PageDesign, index: number, ou
 function sizeOf(doc: PageDesign): SvgSize | undefined {
   const inches = printInches(doc);
   return inches ? { width: `${inches.width}in`, height: `${inches.height}in` } : undefined;
-}
-
-async function facesOf(fonts: [family: string, address: string][], library: LibraryFiles): Promise<string> {
-  const found = await Promise.all(fonts.map(async ([family, address]) => [family, await library.read(address)] as const));
-  return legalInXml(fontFaces(Object.fromEntries(found.flatMap(([family, file]) => (file ? [[family, dataUrl(file)]] : [])))));
 }
 
 const dataUrl = ({ type, bytes }: StoredFile) => `data:${type};base64,${bytes.toString("base64")}`;

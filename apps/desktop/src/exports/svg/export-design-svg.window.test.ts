@@ -75,6 +75,8 @@ test("a file that stands alone looks as the page's PNG does, with fonts embedded
 
   expect(await exportSvg(doc)).toMatchObject({ outlinedFonts: [], pages: [{ page: 1, unresolved: 0 }] });
   expect(read("card.svg")).toMatch(/@font-face\{font-family:'zunFont\w+';src:url\('data:font\/ttf;base64,/);
+  // Programs that don't read it find the font where it is installed.
+  expect(read("card.svg")).toContain(`font-family="${HEEBO}, &quot;Heebo&quot;"`);
   expect(difference(page, (await inBrowser(read("card.svg"))).png)).toBeLessThan(8);
 
   const result = await exportSvg(doc, { outlineFonts: ["nowhere", HEEBO] });
@@ -85,6 +87,20 @@ test("a file that stands alone looks as the page's PNG does, with fonts embedded
   expect(difference(page, (await inBrowser(svg)).png)).toBeLessThan(8);
   execFileSync("rsvg-convert", ["card.svg", "-o", "other.png"], { cwd: studio.folder });
   expect(difference(page, PNG.sync.read(readFileSync(join(studio.folder, "other.png"))))).toBeLessThan(8);
+});
+
+test("a file holds the fonts of its own page, also where only single letters have them", async () => {
+  await exportSvg(design([[{ ...text, fontFamily: "serif", styles: { 0: { 2: { fontFamily: HEEBO } } } }], [band], [text]]), { outFile: "fonts.svg" });
+  expect([1, 2, 3].map((page) => read(`fonts-p${page}.svg`).includes("@font-face"))).toEqual([true, false, true]);
+});
+
+test("letters in a variable font are as bold as on the page, where its own bold isn't used", async () => {
+  const inter = studio.store("inter.woff2", readFileSync(createRequire(import.meta.url).resolve("@fontsource-variable/inter/files/inter-latin-wght-normal.woff2")));
+  const bold = { ...text, text: "Summer holidays", fontSize: 100, fontWeight: "bold" };
+  const doc = { ...design([[bold]]), fontUrls: { [HEEBO]: inter } };
+  await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "bold", format: "png" });
+  await exportSvg(doc, { outFile: "bold.svg" });
+  expect(difference(PNG.sync.read(readFileSync(join(studio.folder, "bold.png"))), (await inBrowser(read("bold.svg"))).png)).toBeLessThan(8);
 });
 
 test("photos look the same in other programs: turned by a note in their file, cropped, cut off while it was copied, in colours of their own, or saved as WebP", async () => {
