@@ -89,6 +89,19 @@ test("text stays text in its own font, and the page looks as its PNG does", asyn
   }
 });
 
+test("bold letters with a gradient are shapes, or a picture where their font has no file, and are found all the same", async () => {
+  const bold = { ...text, fontWeight: "bold", fill: gradient };
+  const doc = design([[bold], [{ ...bold, fontFamily: "serif" }]]);
+  await exportPdf(doc);
+  await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "bold", format: "png" });
+  for (const page of [1, 2]) {
+    const pdf = printed(page, 100);
+    expect(difference(read(`bold-p${page}.png`), (x, y) => colourAt(pdf, x, y))).toBeLessThan(12);
+    expect(tool("pdftotext", "-f", `${page}`, "-l", `${page}`, "out.pdf", "-")).toContain("Fête à Zoë");
+  }
+  expect(tool("pdfimages", "-list", "out.pdf").split("\n").slice(2, -1).map((line) => line.trim().split(/\s+/)[0])).toEqual(["2", "2"]);
+});
+
 test("photos go in as photos: as they are, or adjusted with all the pixels that are printed, and without their notes", async () => {
   await exportDesignImages({ ...studio, doc: design([[text, band, picture()]]), outDir: studio.folder, baseName: "photo", format: "jpeg", scale: 4 });
   const jpeg = readFileSync(join(studio.folder, "photo.jpg"));

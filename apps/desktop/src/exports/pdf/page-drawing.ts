@@ -1,4 +1,5 @@
 import type { PageDesign, PdfExportResult } from "@wenucraft/bridge";
+import { collectFontIds, type ElementRecord, isRecord, walkRecords } from "@wenucraft/design-format";
 import { bytesOfDataUrl, type RenderWindow } from "../render-window";
 import { grown } from "./sheet-document";
 import type { PdfPlan } from "./sheet-plan";
@@ -21,13 +22,15 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
   const bleed = ((plan.bleed + plan.spill) * doc.width) / plan.inches.width;
   await render.load();
   const drawn = render.draw(doc, index);
+  const fonts = fontsOfGradients(doc, index);
+  const read = Object.keys(fonts).length > 0 && render.meanwhile("prepareOutlines", [fonts], { ms: 30_000, label: "read fonts" });
   // Asked for at once: between two calls, the window would first paint the page that nobody sees.
   const written = Promise.all([
     render.call("toSVG", [{ width: `${width}in`, height: `${height}in` }, bleed, false, background, "print", plan.bleed === 0]),
     render.whenDrawn<number>("globalThis.__rasterisedForPdf ?? 0"),
   ]);
   written.catch(() => {});
-  await drawn;
+  await Promise.all([drawn, read]);
   let reason = "no SVG produced";
   try {
     const [svg, rasterised] = await written;
@@ -39,6 +42,17 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
   const body = `<svg viewBox="0 0 1 1" preserveAspectRatio="none" style="width:${width}in;height:${height}in"><image width="1" height="1" preserveAspectRatio="none" xlink:href="${picture}"></image></svg>`;
   console.warn(`page ${page} exported as raster: ${reason}`);
   return { body, report: { page, route: "raster", reason } };
+}
+
+/** Letters with a gradient become shapes. */
+function fontsOfGradients({ pages, fontUrls = {} }: PageDesign, index: number): Record<string, string> {
+  const elements: ElementRecord[] = [];
+  walkRecords(pages[index], (owner, key, value) => {
+    if (key === "fill" && isRecord(value)) elements.push(owner as ElementRecord);
+    return false;
+  });
+  const used = collectFontIds({ pages: [{ ...pages[index]!, elements }] });
+  return Object.fromEntries(Object.entries(fontUrls).filter(([family]) => used.includes(family)));
 }
 
 /** Print has no blending that adds light: this one comes nearest. */

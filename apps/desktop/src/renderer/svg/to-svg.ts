@@ -8,6 +8,7 @@ import { writeBleed } from "./bleed/write-bleed";
 import { freezeVideos } from "./freeze-videos";
 import { joinLetters } from "./join-letters";
 import { layeredStyleSvg } from "./layered-styles";
+import { outlineGradients } from "./outline/gradient-letters";
 import { outlineTexts, usesOutlinedFont } from "./outline/outline-texts";
 import { drawLettersBehindPictures, placeMasks } from "./masks";
 import { type Undo, undoAll } from "./overrides";
@@ -81,6 +82,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // A machine cuts along all that a file holds: there, each shape stands once.
     undos.push(use === "cut" ? joinLetters(objects) : layeredStyleSvg(objects));
     if (outline) undos.push(outlineTexts(objects));
+    if (use === "print") undos.push(outlineGradients(objects));
     if (use === "file") undos.push(drawLettersBehindPictures(objects, hasItsFont));
     undos.push(rasteriseUnserialisable(objects, use === "print"));
     undos.push(rasteriseTextMasked(canvas));
