@@ -107,14 +107,10 @@ export class FontPicker {
     this.uploading.set(true);
     this.note.set("");
     try {
-      const added = await this.platform.addFonts?.().finally(() => this.library.refresh());
-      if (!added?.length) return;
-      if (added.length === 1) {
-        await this.choose(added[0]!.family);
-        this.close();
-      } else {
-        this.note.set(`Added ${added.length} fonts.`);
-      }
+      const { usable: [font, ...others], refused, note } = await this.library.add();
+      if (!font || others.length + refused.length > 0) return this.note.set(note);
+      await this.choose(font.family);
+      this.close();
     } catch (error) {
       this.note.set(`Could not add fonts: ${messageOf(error)}`);
     } finally {

@@ -75,8 +75,7 @@ export class Fonts {
     this.busy.set(true);
     this.note.set("");
     try {
-      const added = (await this.platform.addFonts?.().finally(() => this.library.refresh()))?.length ?? 0;
-      if (added) this.note.set(`Added ${added} font${added === 1 ? "" : "s"}.`);
+      this.note.set((await this.library.add()).note);
     } catch (error) {
       this.note.set(`Could not add fonts: ${messageOf(error)}`);
     } finally {

@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from "@angular/core";
-import type { FontListRow } from "@wenucraft/bridge";
+import type { AddedFont, FontListRow } from "@wenucraft/bridge";
 import { FontRegistry } from "./font-registry";
 import { PLATFORM_BRIDGE } from "../platform-bridge";
 
@@ -24,6 +24,18 @@ export class FontLibrary {
     await Promise.all(Array.from({ length: AT_ONCE }, async () => {
       for (let family = queue.shift(); family !== undefined; family = queue.shift()) await this.ensure(family);
     }));
+  }
+
+  /** Asks for font files. Some are fonts, and the browser refuses them all the same. */
+  async add(): Promise<{ usable: AddedFont[]; refused: AddedFont[]; note: string }> {
+    const added = (await this.platform.addFonts?.().finally(() => this.refresh())) ?? [];
+    const usable = added.filter(({ family }) => this.registry.isLoaded(family));
+    const refused = added.filter((font) => !usable.includes(font));
+    const notes = [
+      usable.length > 0 && `Added ${usable.length} font${usable.length === 1 ? "" : "s"}.`,
+      refused.length > 0 && `${refused.map(({ name }) => name).join(", ")} could not be loaded.`,
+    ];
+    return { usable, refused, note: notes.filter(Boolean).join(" ") };
   }
 
   async ensure(family: string): Promise<boolean> {
