@@ -3,10 +3,10 @@ import heebo from "@expo-google-fonts/heebo/400Regular/Heebo_400Regular.ttf?url"
 import inter from "@fontsource-variable/inter/files/inter-latin-opsz-normal.woff2?url";
 import vibes from "@fontsource/great-vibes/files/great-vibes-latin-400-normal.woff?url";
 import boldItalic from "@fontsource/playfair-display/files/playfair-display-latin-700-italic.woff?url";
-import { beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test, vi } from "vitest";
 import { difference, drawPage, pixelsOf } from "../testing";
 import { toSVG } from "../to-svg";
-import { prepareOutlines } from "./outline-fonts";
+import { prepareOutlines, readableFont } from "./outline-fonts";
 import { textToShapes } from "./text-to-shapes";
 
 const FONTS = { Vibes: vibes, Heebo: heebo, BoldItalic: boldItalic, Inter: inter };
@@ -55,6 +55,16 @@ test("a font of pictures, such as coloured emoji, can't be read", async () => {
   const bytes = new Uint8Array(await (await fetch(heebo)).arrayBuffer());
   bytes.set(new TextEncoder().encode("none"), new TextDecoder("latin1").decode(bytes).indexOf("glyf"));
   expect(await prepareOutlines({ Heebo: URL.createObjectURL(new Blob([bytes])) })).toEqual([{ family: "Heebo", ok: false }]);
+});
+
+test("letters that a damaged font lacks stay text, and keep no others from becoming shapes", async () => {
+  await prepareOutlines(FONTS);
+  const warned = vi.spyOn(console, "warn").mockReturnValue();
+  vi.spyOn(readableFont("Heebo", 16)!, "layout").mockImplementation(() => {
+    throw new RangeError("Offset is outside the bounds");
+  });
+  expect(textToShapes('<text font-family="Heebo">a</text><text font-family="Vibes">b</text>')).toMatch(/^<text [^>]*>a<\/text><g><path /);
+  warned.mockRestore();
 });
 
 test("a missing bold cut is imitated in proportion to the letters, whatever paints them", async () => {

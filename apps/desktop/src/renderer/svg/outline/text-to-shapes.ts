@@ -21,13 +21,19 @@ interface Run {
   source: Element;
 }
 
-/** Replaces the texts of SVG markup whose font has been read by their outlines. */
+/** Replaces the texts of SVG markup whose font has been read by their outlines; what has none stays text. */
 export function textToShapes(markup: string): string {
   const page = new DOMParser().parseFromString(`<svg xmlns="${SVG}" xmlns:xlink="${XLINK}">${legalInXml(markup)}</svg>`, "image/svg+xml");
   if (page.querySelector("parsererror")) return markup;
   for (const text of [...page.querySelectorAll("text")]) {
     const runs = runsOf(text);
-    if (runs.some(({ style }) => readableFont(style.family, style.size))) text.replaceWith(shapesOf(text, runs));
+    if (!runs.some(({ style }) => readableFont(style.family, style.size))) continue;
+    try {
+      text.replaceWith(shapesOf(text, runs));
+    } catch (reason) {
+      // In a damaged font, some letters can be read and others can't.
+      console.warn("stays text:", reason);
+    }
   }
   const serializer = new XMLSerializer();
   return [...page.documentElement.childNodes].map((node) => serializer.serializeToString(node).replaceAll(` xmlns="${SVG}"`, "")).join("");
