@@ -1,4 +1,4 @@
-/** The style rules that bring fonts along: the addresses of their files by family. Variable fonts have bold and slanted letters of their own, which the page doesn't use. */
+/** The style rules that bring fonts along: the addresses of their files by family. The page uses neither the bold nor the slanted letters that variable fonts have of their own. */
 export const fontFaces = (fonts: Record<string, string>) =>
   Object.entries(fonts).map(([family, url]) => `@font-face{font-family:${quoted(family)};src:url(${quoted(url)});font-weight:normal;font-style:normal}`).join("");
 

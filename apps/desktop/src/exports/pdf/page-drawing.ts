@@ -44,7 +44,7 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
   return { body, report: { page, route: "raster", reason } };
 }
 
-/** Letters with a gradient become shapes. */
+/** The files of fonts whose letters have a gradient: these become shapes. */
 function fontsOfGradients({ pages, fontUrls = {} }: PageDesign, index: number): Record<string, string> {
   const elements: ElementRecord[] = [];
   walkRecords(pages[index], (owner, key, value) => {

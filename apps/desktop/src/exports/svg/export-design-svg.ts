@@ -34,7 +34,7 @@ export const exportDesignSvg: Exporters["exportDesignSvg"] = async ({ doc, outFi
     });
     for (const [position, index] of selected.entries()) {
       const drawn = await drawPage(render, doc, index, outlined, use);
-      // A design keeps the fonts that it had before, and other pages have theirs.
+      // A design keeps the fonts that it had before, and other pages have theirs. Only the app's own names stand there as they are.
       const used = [...fonts.keys()].filter((family) => !outlined.has(family) && (drawn.includes(family) || !isManagedFont(family)));
       const embedded = (await Promise.all(used.map(embed))).filter((font) => font !== null);
       const svg = withFaces(await placePictures(withOwnFontNames(drawn, embedded), place), embedded.map(({ face }) => face).join(""));

@@ -5,8 +5,8 @@ import { writeAsPicture } from "../write-as-picture";
 import { textToShapes } from "./text-to-shapes";
 
 /**
- * Print puts most fonts into PDFs in a way in which many viewers show a box in place of letters with a gradient.
- * These become shapes where their fonts were prepared for it, and otherwise a picture.
+ * Print stores the letters of many fonts as drawings, and of those, several viewers fill the whole box with a gradient.
+ * So letters with one become shapes where their font was prepared for it, and otherwise a picture.
  */
 export const outlineGradients = (objects: model.FabricObject[]): Undo =>
   undoAll(
