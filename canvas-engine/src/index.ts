@@ -53,6 +53,7 @@ export { jpegOf } from "./util/jpeg/jpeg";
 export { timesEmptied } from "./util/kept-drawings";
 export { isPicture, isSvgUrl, isText, TEXT_TYPES } from "./util/kinds";
 export { paintedIn } from "./util/painted-in";
+export { inQuietFrame } from "./util/quiet-frame";
 export { directionsOf, inOrderOfSight, readsRightToLeft } from "./util/reading-order";
 export { shadowOffset } from "./util/shadow-offset";
 export { canvasOf, MAX_SIDE, strokeOutward } from "./util/surface";

@@ -123,7 +123,7 @@ test("photos go in as photos: as they are, or adjusted with all the pixels that 
 test("soft shadows in drawings are as pale as on the page, however a drawing says so", async () => {
   const drawn = (content: string, at: number) => {
     const gradient = (id: string, end: number) => `<radialGradient id="${id}"><stop stop-color="#002"/><stop offset="1" stop-color="#002" stop-opacity="${end}"/></radialGradient>`;
-    const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><style>.pale { opacity: 0.3 }</style>${gradient("shadow", 0)}${gradient("solid", 1)}${content}</svg>`;
+    const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><style>:root > .pale { opacity: 0.3 }</style>${gradient("shadow", 0)}${gradient("solid", 1)}${content}</svg>`;
     return picture({ src: studio.store(`shadow-${at}.svg`, Buffer.from(svg)), width: 20, height: 20, scaleX: 6, scaleY: 6, left: 20 + 160 * (at % 3), top: 20 + 160 * Math.floor(at / 3) });
   };
   const box = (look: string, fill = "url(#shadow)") => `<path d="M1 1H19V19H1Z" fill="${fill}" ${look}/>`;

@@ -1,3 +1,4 @@
+import { inQuietFrame } from "@wenucraft/canvas-engine";
 import { drawingAt } from "./drawing-at";
 
 const SHAPES = "path, rect, circle, ellipse, line, polygon, polyline";
@@ -10,24 +11,12 @@ const PAINTS = ["fill", "stroke"] as const;
 export async function fadedGradients(address: string): Promise<string | null> {
   const drawing = await drawingAt(address);
   if (!drawing?.querySelector("stop")) return null;
-  quietPage().append(drawing);
-  // All is read before anything changes: each time, the browser would work out every style anew.
-  const changes = [...drawing.querySelectorAll<SVGElement>(SHAPES)].flatMap(fadesOf);
-  changes.forEach((change, index) => change(index));
-  drawing.remove();
-  return changes.length > 0 ? new XMLSerializer().serializeToString(drawing) : null;
-}
-
-const frame = document.createElement("iframe");
-frame.sandbox.add("allow-same-origin");
-
-/** Style sheets count only in a page. In this one, nothing is shown, and nothing runs. */
-function quietPage(): HTMLElement {
-  if (!frame.isConnected) {
-    document.body.append(frame);
-    frame.contentDocument!.body.hidden = true;
-  }
-  return frame.contentDocument!.body;
+  return inQuietFrame(drawing, () => {
+    // All is read before anything changes: each time, the browser would work out every style anew.
+    const changes = [...drawing.querySelectorAll<SVGElement>(SHAPES)].flatMap(fadesOf);
+    changes.forEach((change, index) => change(index));
+    return changes.length > 0 ? new XMLSerializer().serializeToString(drawing) : null;
+  });
 }
 
 /** What gives the shape gradients of its own; each is told its number. */

@@ -1,4 +1,4 @@
-import { sizeSvg } from "@wenucraft/canvas-engine";
+import { inQuietFrame, sizeSvg } from "@wenucraft/canvas-engine";
 import { linkedBy } from "./references";
 
 const SVG = "http://www.w3.org/2000/svg";
@@ -11,24 +11,12 @@ export function drawingIn(file: string): SVGSVGElement | null {
   return new DOMParser().parseFromString(text, "text/html").querySelector("svg");
 }
 
-/**
- * The browser knows how a drawing looks, whatever styles, units and transforms its file is written with. Here it lays one out, in a
- * frame that nobody sees: from there, its styles reach nothing else, and its scripts don't run.
- */
-export function whileLaidOut<R>(drawing: SVGSVGElement, read: () => R): R {
-  const frame = document.createElement("iframe");
-  frame.setAttribute("sandbox", "allow-same-origin");
-  frame.style.cssText = "position: fixed; visibility: hidden";
-  document.body.append(frame);
-  try {
-    const page = frame.contentDocument!;
-    page.replaceChild(page.adoptNode(drawing), page.documentElement);
+/** Calls `read` while the browser has the drawing laid out, with all that it repeats. */
+export const whileLaidOut = <R>(drawing: SVGSVGElement, read: () => R): R =>
+  inQuietFrame(drawing, () => {
     writeOutRepeats(drawing, []);
     return read();
-  } finally {
-    frame.remove();
-  }
-}
+  });
 
 /** Nobody can look into what a `<use>` element repeats, so a copy takes its place. */
 function writeOutRepeats(container: Element, open: Element[]): void {
