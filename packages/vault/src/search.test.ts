@@ -62,6 +62,7 @@ test("words are found within sentences that have no spaces", () => {
   expect([found("自由"), found("自由 平等！"), found("尊嚴和權利"), found("anna ケーキ"), found("วันเกิด")]).toEqual([["name", "zh"], ["zh"], ["zh"], ["ja"], ["th"]]);
   expect([found("平和"), found("自由 cake"), vault.count("自由")]).toEqual([[], [], 2]);
   expect(vault.search("自由")[1]!.snippet).toBe("[自由]，在尊嚴和 權利上一律平等");
+  expect(found("។")).toEqual([]);
 });
 
 test.each([

@@ -49,7 +49,8 @@ export class Search extends Store {
 
   private wayToFind(query: string): typeof BY_WORDS & { sought: string } {
     if (!leavesNoSpaces(query)) return { ...BY_WORDS, sought: this.matchFor(query) };
-    return { ...BY_PARTS, sought: JSON.stringify(query.match(/[\p{L}\p{M}\p{N}]+/gu)) };
+    const parts = query.match(/[\p{L}\p{M}\p{N}]+/gu);
+    return { ...BY_PARTS, sought: parts ? JSON.stringify(parts) : "" };
   }
 
   /**
