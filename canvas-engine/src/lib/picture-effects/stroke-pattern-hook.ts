@@ -8,9 +8,9 @@ export const StrokePatternHook: Hook = {
   hook() {
     const { _setStrokeStyles: setStroke } = BaseFabricObject.prototype;
     BaseFabricObject.prototype._setStrokeStyles = function (ctx, style) {
-      const before = scaleOf(ctx);
+      const before = style.stroke instanceof Gradient && scaleOf(ctx);
       setStroke.call(this, ctx, style);
-      if (style.stroke instanceof Gradient) keepWidth(ctx, before / scaleOf(ctx));
+      if (before) keepWidth(ctx, before / scaleOf(ctx));
       // A uniform stroke is drawn without the element's scale.
       if (!this.strokeUniform) undoScale(this, ctx, style.stroke);
     };
