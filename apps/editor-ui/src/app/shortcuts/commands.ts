@@ -1,5 +1,6 @@
 import type { AddCommands } from "../session/add-commands";
 import type { CanvasBridge, PageAlignment } from "../state/canvas-bridge";
+import { afterEntry } from "../ui/finish-entry";
 import { goToPart } from "../ui/window-parts";
 import { IS_MAC, type KeyCombo, type Keys, keyText, modifierTexts, parseCombo } from "./key-combo";
 
@@ -14,6 +15,8 @@ export interface Shortcut extends Omit<Keys, "code"> {
   keys: string;
   /** The first is the primary one. */
   codes: string[];
+  /** Works while somebody types, too, unless the keys are letters. */
+  whileTyping?: boolean;
   run: () => unknown;
 }
 
@@ -38,6 +41,7 @@ interface Row {
   also?: string[];
   /** Where the keys are not written as their codes say. */
   keys?: string;
+  whileTyping?: boolean;
 }
 
 /** The keyboard commands in their order: the first that matches a key press runs. */
@@ -47,7 +51,7 @@ export function buildCommands(bridge: CanvasBridge, adding: AddCommands, host: (
   const add = (group: ShortcutGroupName, id: string, label: string, row: Row): void => {
     const { code, ...held } = parseCombo(row.combo);
     const keys = row.keys ?? (["shift", "alt", "mod"] as const).filter((name) => held[name]).map((name) => modifiers[name]).join("") + keyText(code, mac);
-    commands.push({ id, group, label, keys, ...held, codes: [code, ...(row.also ?? [])], run: row.run });
+    commands.push({ id, group, label, keys, ...held, codes: [code, ...(row.also ?? [])], whileTyping: row.whileTyping, run: row.run });
   };
 
   add("Selection", "select-all", "Select all", { combo: "mod+KeyA", run: () => bridge.selectAll() });
@@ -107,9 +111,9 @@ export function buildCommands(bridge: CanvasBridge, adding: AddCommands, host: (
   add("View", "guides", "Show or hide guides", { combo: "mod+Semicolon", run: () => bridge.setGuides({ show: !bridge.guides().show }) });
   add("View", "help", "Keyboard shortcuts", { combo: "shift+Slash", keys: "?", run: () => host()?.showHelp() });
 
-  add("File", "save", "Save", { combo: "mod+KeyS", run: () => host()?.save() });
+  add("File", "save", "Save", { combo: "mod+KeyS", whileTyping: true, run: () => afterEntry(document, () => host()?.save()) });
   // Last: whoever gave F6 to another command has that.
-  add("Selection", "next-part", "Next part of the window", { combo: "F6", run: () => goToPart(document, 1) });
-  add("Selection", "previous-part", "Previous part of the window", { combo: "shift+F6", run: () => goToPart(document, -1) });
+  add("Selection", "next-part", "Next part of the window", { combo: "F6", whileTyping: true, run: () => goToPart(document, 1) });
+  add("Selection", "previous-part", "Previous part of the window", { combo: "shift+F6", whileTyping: true, run: () => goToPart(document, -1) });
   return commands;
 }

@@ -2,7 +2,6 @@ import { DOCUMENT, Injectable, computed, inject, signal } from "@angular/core";
 import { EditorPrefs } from "../prefs/editor-prefs";
 import { AddCommands } from "../session/add-commands";
 import { CanvasBridge } from "../state/canvas-bridge";
-import { afterEntry } from "../ui/finish-entry";
 import { isCanvasField, isField } from "../ui/is-field";
 import { UnfinishedEntry } from "../ui/unfinished-entry";
 import { type Shortcut, type ShortcutHost, buildCommands } from "./commands";
@@ -71,12 +70,7 @@ export class ShortcutService {
     if (!host?.isEditor() || event.isComposing || this.page.querySelector("[role=dialog]")) return;
     const combo = (IS_MAC ? event.ctrlKey : event.metaKey) ? null : comboFromEvent(event);
     const command = this.list().find((candidate) => answers(candidate, combo));
-    // Some work wherever the person types, unless the keys are letters.
-    if (command && (command.mod || /^F\d/.test(command.codes[0]!))) {
-      // What stands there is to be saved too.
-      if (command.id === "save") return this.take(event, host, () => afterEntry(this.page, command.run));
-      if (command.id.endsWith("-part")) return this.take(event, host, command.run);
-    }
+    if (command?.whileTyping && (command.mod || /^F\d/.test(command.codes[0]!))) return this.take(event, host, command.run);
     if (event.code.startsWith("Arrow") && event.target instanceof Element && event.target.role === "separator") return;
     if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
     // What is typed on the canvas is taken back with all else that was done to the page.
