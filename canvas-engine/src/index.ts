@@ -56,7 +56,7 @@ export { paintedIn } from "./util/painted-in";
 export { inQuietFrame } from "./util/quiet-frame";
 export { directionsOf, inOrderOfSight, readsRightToLeft } from "./util/reading-order";
 export { shadowOffset } from "./util/shadow-offset";
-export { canvasOf, MAX_SIDE, strokeOutward } from "./util/surface";
+export { canvasOf, layPaperBeneath, MAX_SIDE, strokeOutward } from "./util/surface";
 export { withProps } from "./util/with-props";
 
 /** The canvas object model, whose classes carry the engine's extensions once its hooks are registered. */

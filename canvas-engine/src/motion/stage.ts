@@ -1,6 +1,5 @@
 import { type FabricObject, Group, StaticCanvas } from "../model";
-
-const PAPER = "#ffffff";
+import { layPaperBeneath } from "../util/surface";
 
 /** A canvas that holds every page of a design, and draws what is on at the moment. */
 export class Stage extends StaticCanvas {
@@ -19,22 +18,11 @@ export class Stage extends StaticCanvas {
     this.cancelRequestedRender();
     if (this.destroyed) return;
     const shown = this.shown ?? [];
-    // Elements blend with their page, and cut into it, not into the paper.
+    // Without a graphics unit, paper beneath takes as long as all else on a page: where nothing blends, it comes first.
     const isPaperLast = shown.some(isBlended);
-    this.backgroundColor = isPaperLast ? "" : PAPER;
+    this.backgroundColor = isPaperLast ? "" : "#ffffff";
     this.renderCanvas(this.getContext(), shown);
-    if (isPaperLast) this.layPaperBeneath();
-  }
-
-  /** Without a graphics unit this takes as long as all else on a page. */
-  private layPaperBeneath(): void {
-    const ctx = this.getContext();
-    ctx.save();
-    ctx.resetTransform();
-    ctx.globalCompositeOperation = "destination-over";
-    ctx.fillStyle = PAPER;
-    ctx.fillRect(0, 0, ctx.canvas.width, ctx.canvas.height);
-    ctx.restore();
+    if (isPaperLast) layPaperBeneath(this.getContext());
   }
 }
 

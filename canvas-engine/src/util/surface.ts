@@ -20,5 +20,16 @@ export function shrunk(picture: CanvasImageSource, { width, height }: { width: n
   return copy;
 }
 
+/** White where a drawing leaves it open. It comes last: elements blend with their page, and cut into it, not into the paper. */
+export function layPaperBeneath(ctx: CanvasRenderingContext2D): void {
+  ctx.save();
+  ctx.resetTransform();
+  ctx.globalAlpha = 1;
+  ctx.globalCompositeOperation = "destination-over";
+  ctx.fillStyle = "#ffffff";
+  ctx.fillRect(0, 0, ctx.canvas.width, ctx.canvas.height);
+  ctx.restore();
+}
+
 /** How far an outline of that width reaches beyond a picture's edge. */
 export const strokeOutward = (width: number): number => Math.max(0, width) / 2;

@@ -1,4 +1,4 @@
-import { canvasOf, jpegOf, type model } from "@wenucraft/canvas-engine";
+import { canvasOf, jpegOf, layPaperBeneath, type model } from "@wenucraft/canvas-engine";
 import type { Size } from "@wenucraft/design-format";
 import { givingSurfacesBack } from "./own-surfaces";
 import { hideBeneathPictures } from "./svg/beneath-pictures";
@@ -36,11 +36,8 @@ export async function rasterize(multiplier: number, format: "png" | "jpeg", qual
   if (transparent && format === "png") return withoutPageColour(canvas, draw).toDataURL("image/png");
 
   const picture = draw();
-  // The board is white, too, where the page leaves it open. Elements blend with the page only, so this comes last.
-  const ctx = picture.getContext("2d")!;
-  ctx.globalCompositeOperation = "destination-over";
-  ctx.fillStyle = "#ffffff";
-  ctx.fillRect(0, 0, picture.width, picture.height);
+  // The board is white there, too.
+  layPaperBeneath(picture.getContext("2d")!);
   if (format === "png") return picture.toDataURL();
   const file = await jpegOf(picture, quality);
   return file ? addressOf(file) : "data:,";

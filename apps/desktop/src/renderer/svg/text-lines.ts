@@ -9,10 +9,10 @@ const LINES = ["underline", "overline", "linethrough"] as const;
 type Text = model.FabricText & { getSvgTextDecoration(): string };
 type Gradient = model.Gradient<"linear" | "radial">;
 
-const hasLines = (text: model.FabricText) => LINES.some((line) => text[line] || text.styleHas(line));
+const hasLines = (text: model.FabricText) => LINES.some((line) => model.hasBesideLetters(text, line));
 
 /** Behind letters that are half transparent it would stay solid. */
-const hasOwnGround = (text: model.FabricText) => Boolean(text.backgroundColor || text.textBackgroundColor || text.styleHas("textBackgroundColor"));
+const hasOwnGround = (text: model.FabricText) => Boolean(text.backgroundColor) || model.hasBesideLetters(text, "textBackgroundColor");
 
 /** Lines under, over and through texts as bars where the page shows them: SVG viewers place, cut and outline them each in their own way. */
 export const drawTextLines = (objects: model.FabricObject[]): Undo =>
