@@ -11,10 +11,10 @@ export function maskOf(source: SVGMaskElement, element: SVGGraphicsElement, read
   // Drawing programs make all of a mask white with a filter.
   if (getComputedStyle(source).maskType === "alpha" || source.querySelector("[filter]")) return new model.Group(parts);
   // A darker part takes away what it lies on.
-  const holes = read();
+  let holes: PageObject[] | undefined;
   return new model.Group(parts.flatMap((part, at) => {
     const lights = painted(part).flatMap(({ fill, stroke }) => [fill, stroke]).filter(Boolean).map(lightOf);
-    const hole = lights.every((light) => light > 0.99) ? [] : holes.slice(at, at + 1).map(asHole);
+    const hole = lights.every((light) => light > 0.99) ? [] : (holes ??= read()).slice(at, at + 1).map(asHole);
     return lights.every((light) => light < 0.01) ? hole : [...hole, asLight(part)];
   }));
 }

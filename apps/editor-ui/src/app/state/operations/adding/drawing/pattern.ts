@@ -21,8 +21,8 @@ export function tilesOn(element: SVGGraphicsElement, reading: Reading): PageObje
   const columns = rangeOf(corners.map((corner) => corner.x));
   const rows = rangeOf(corners.map((corner) => corner.y));
   const count = columns.length * rows.length;
-  if (!(count <= reading.tilesLeft.count)) return [];
-  reading.tilesLeft.count -= count;
+  if (!(count <= reading.left.tiles)) return [];
+  reading.left.tiles -= count;
   const scale = isOfBox(saying("patternContentUnits").patternContentUnits) ? [box.a, box.d] : [1, 1];
   // To the browser, what lies in a pattern is turned with it already.
   const turnBack = turnOf(content).inverse();

@@ -71,3 +71,8 @@ test("what is nothing, and what holds itself, is left out of a drawing", async (
     ${box('fill="url(#p)"')}${box('mask="url(#m)"')}${box('id="seen"')}`));
   expect(JSON.parse(JSON.stringify(parts))).toMatchObject([{ type: "path", left: 20, width: 40 }]);
 });
+
+test("a drawing whose masks multiply is refused before it holds up the page", async () => {
+  const masks = Array.from({ length: 9 }, (_, at) => `<mask id="m${at}">${box(`fill="#555" mask="url(#m${at + 1})"`).repeat(3)}</mask>`);
+  await expect(readDrawing(file(`${masks.join("")}${box('mask="url(#m0)"')}`))).rejects.toThrow("repeats too much");
+});

@@ -9,7 +9,8 @@ import { within } from "./within";
 /** The longer side, as in the shapes that come with the editor: its shadows and further outlines count in these units. */
 const SIDE = 100;
 
-const MOST_TILES = 2000;
+/** Of what is laid on others. */
+const MOST = { tiles: 2000, parts: 20_000 };
 
 /** What is to be seen of a drawing, from the bottom. */
 export async function readDrawing(file: string): Promise<PageObject[]> {
@@ -19,7 +20,7 @@ export async function readDrawing(file: string): Promise<PageObject[]> {
   return whileLaidOut(drawing, () => {
     const { width, height } = drawing.getBoundingClientRect();
     const toSide = new DOMMatrix().scale(SIDE / (Math.max(width, height) || SIDE));
-    const parts = partsOf(drawing, { pictures, partsIn, open: [], tilesLeft: { count: MOST_TILES }, place: (element) => toSide.multiply(onScreen(element)) });
+    const parts = partsOf(drawing, { pictures, partsIn, open: [], left: { ...MOST }, place: (element) => toSide.multiply(onScreen(element)) });
     // Without a size of its own, a drawing has no frame that could cut it.
     if (!drawing.hasAttribute("viewBox") && !drawing.hasAttribute("width")) return parts;
     const { x, y } = toSide.transformPoint({ x: width, y: height });

@@ -11,17 +11,20 @@ export interface Reading {
   isClip?: boolean;
   /** The clip paths, masks and patterns that are being read, from the outermost. */
   open: readonly Element[];
-  /** With more tiles of patterns, a drawing would slow every save down. */
-  tilesLeft: { count: number };
+  /**
+   * How much more may be laid on elements. With more tiles of patterns, a drawing would slow every save down. Masks within masks
+   * multiply: to read a short file may take hours, though the browser draws it at once.
+   */
+  left: { tiles: number; parts: number };
   partsIn(container: Element, reading: Reading): PageObject[];
 }
 
-/** Nobody's drawing program nests them deeper. One that holds itself would never end. */
-const DEEPEST = 8;
-
 /** What a clip path, a mask or a pattern lays on an element: `ground` is where its content's units lie among the element's own. */
 export function partsOn(element: SVGGraphicsElement, source: Element, ground: DOMMatrix, reading: Reading): PageObject[] {
-  if (reading.open.includes(source) || reading.open.length === DEEPEST) return [];
+  // One that holds itself isn't drawn.
+  if (reading.open.includes(source)) return [];
+  reading.left.parts -= source.querySelectorAll("*").length;
+  if (reading.left.parts < 0) throw new Error("the drawing repeats too much");
   const place = reading.place(element).multiply(ground).multiply(onScreen(source.parentElement!).inverse());
   return reading.partsIn(source, { ...reading, open: [...reading.open, source], place: (part) => place.multiply(onScreen(part)) });
 }
