@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { addText, openBoard, press } from "../canvas/test-board";
 import { CurvedText } from "../lib/curved-text/curved-text";
 import type { Canvas } from "../model";
+import { caretEnds } from "../objects/caret";
 
 let canvas: Canvas;
 beforeEach(async () => {
@@ -114,6 +115,15 @@ it("a double click chooses one word of a sentence without spaces", async () => {
   // The right half of its last letter.
   await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 50 + letter * 5.8, y: 30 } });
   expect(object.getSelectedText()).toBe("自由");
+});
+
+it("the word that is being typed is one of the sentence's, not all that stands before the caret", () => {
+  const object = openSentence({ width: 1000 });
+  object.setSelectionStart(6);
+  object.setSelectionEnd(6);
+  const { caret, wordStart } = caretEnds(object);
+  const letter = object.getLineWidth(0) / object.textLines[0]!.length;
+  expect(caret[0]!.x - wordStart[0]!.x).toBeCloseTo(2 * letter);
 });
 
 it("Up leads from a selection to the text's start, and the next key replaces nothing", async () => {

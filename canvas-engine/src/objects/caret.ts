@@ -1,4 +1,5 @@
 import { type IText, Point } from "../model";
+import { wordParts } from "../util/word-parts";
 import { caretAt } from "./reading-order/caret-places";
 import type { Text } from "./reading-order/stretches";
 
@@ -16,8 +17,9 @@ export function caretEnds(text: IText): { caret: Point[]; wordStart: Point[] } {
   const index = caretIndex(text);
   const { left, top, height } = text.getCursorRenderingData(index, text._getCursorBoundaries(index, true));
   const { lineIndex, charIndex } = text.get2DCursorLocation(index);
-  const start = text._textLines[lineIndex]!.slice(0, charIndex).findLastIndex((letter) => /\s/.test(letter)) + 1;
-  const [toWord, toCaret] = [start, charIndex].map((column) => caretAt(text as unknown as Text, lineIndex, column));
+  const before = text._textLines[lineIndex]!.slice(0, charIndex);
+  const word = wordParts(before.slice(before.findLastIndex((letter) => /\s/.test(letter)) + 1)).at(-1)!;
+  const [toWord, toCaret] = [charIndex - word.length, charIndex].map((column) => caretAt(text as unknown as Text, lineIndex, column));
   const endsAt = (x: number) => [top, top + height].map((y) => new Point(x, y).transform(text.calcTransformMatrix()).transform(text.getViewportTransform()));
   return { caret: endsAt(left), wordStart: endsAt(left + toWord! - toCaret!) };
 }
