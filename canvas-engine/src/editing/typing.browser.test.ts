@@ -121,7 +121,7 @@ it("the word that is being typed is one of the sentence's, not all that stands b
   const object = openSentence({ width: 1000 });
   object.setSelectionStart(6);
   object.setSelectionEnd(6);
-  const { caret, wordStart } = caretEnds(object);
+  const { caret, wordStart } = caretEnds(object as never);
   const letter = object.getLineWidth(0) / object.textLines[0]!.length;
   expect(caret[0]!.x - wordStart[0]!.x).toBeCloseTo(2 * letter);
 });

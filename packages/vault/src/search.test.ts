@@ -59,7 +59,7 @@ test("words are found within sentences that have no spaces", () => {
   for (const [id, text] of Object.entries(texts)) vault.importPackage(packageOf({ id, name: id, elements: [{ text }] }));
   vault.importPackage(packageOf({ id: "name", name: "自由" }));
   const found = (query: string) => vault.search(query).map(({ id }) => id);
-  expect([found("自由"), found("自由 平等！"), found("尊嚴和權利"), found("anna ケーキ"), found("วันเกิด")]).toEqual([["name", "zh"], ["zh"], ["zh"], ["ja"], ["th"]]);
+  expect([found("自由"), found("自由 平等！"), found("尊嚴和權利"), found("anna ケーキ"), found("Anna"), found("วันเกิด")]).toEqual([["name", "zh"], ["zh"], ["zh"], ["ja"], ["ja"], ["th"]]);
   expect([found("平和"), found("自由 cake"), vault.count("自由")]).toEqual([[], [], 2]);
   expect(vault.search("自由")[1]!.snippet).toBe("[自由]，在尊嚴和 權利上一律平等");
   expect(found("។")).toEqual([]);

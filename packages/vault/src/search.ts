@@ -77,9 +77,9 @@ export class Search extends Store {
   protected reindex(id: string, doc: DesignDocument, tags: readonly string[]): void {
     this.removeFromIndex(id);
     const { lastInsertRowid } = this.s("INSERT INTO designs_fts (name, tags, content_text, design_id) VALUES (?, ?, ?, ?)").run(
-      String(doc.name ?? ""),
+      withNamesApart(String(doc.name ?? "")),
       tags.join(" "),
-      extractText(doc),
+      withNamesApart(extractText(doc)),
       id,
     );
     this.s("UPDATE designs SET index_row = ? WHERE id = ?").run(lastInsertRowid, id);
@@ -93,3 +93,8 @@ export class Search extends Store {
     if (changes === 0) this.s("DELETE FROM designs_fts WHERE design_id = ?").run(id);
   }
 }
+
+/** In the midst of a Chinese sentence, a name in other letters is a word of its own. */
+const withNamesApart = (text: string): string =>
+  text.replace(/\p{Script=Latin}+/gu, (name, at: number) =>
+    leavesNoSpaces(text.charAt(at - 1) + text.charAt(at + name.length)) ? ` ${name} ` : name);
