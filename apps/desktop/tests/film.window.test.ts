@@ -194,14 +194,14 @@ test("a clip and music that break off keep no film from being made", async () =>
 
 test.each<[string, string[], { audio: boolean; lostMusic: boolean }]>([
   ["MP3 inside a WAV file", ["-c:a libmp3lame -f wav"], { audio: true, lostMusic: false }],
-  ["an Ogg file of two tracks", ["-t 0.5 -c:a libvorbis -f ogg", "-c:a libvorbis -f ogg"], { audio: true, lostMusic: false }],
+  ["an Ogg file of two tracks", ["-t 0.6 -c:a libvorbis -f ogg", "-c:a libvorbis -f ogg"], { audio: true, lostMusic: false }],
   ["a file that nothing here reads", ["-c:a pcm_s16be -f aiff"], { audio: false, lostMusic: true }],
 ])("music in %s is in the film from where it is to start, or its absence is told", async (_, parts, expected) => {
   // Silent for a second, then loud.
   const sound = ["-v", "error", "-f", "lavfi", "-i", "sine=440:r=44100:d=3,volume=0:enable='lt(t,1)'"];
   const track = Buffer.concat(parts.map((options) => execFileSync("ffmpeg", [...sound, ...options.split(" "), "-"])));
   const ref = `assets/images/${hashOf(track)}.wav`;
-  const music = { url: ref, start_time: 1.5, total_time: 3 };
+  const music = { url: ref, start_time: 1.5 };
   await run.app.vault.importPackage(packageOf("wenu_odd", documentOf("Odd", [[text("Ana")]], { video: true, music } as Partial<DesignDocument>), { [ref]: track }));
   run.app.seams.forcedExportDir = run.folder;
   const film = await run.page<VideoExportResult>(`wenu.exportVideo("wenu_odd", {})`);

@@ -1,5 +1,5 @@
 import type { DesignMusic } from "@wenucraft/design-format";
-import { type AudioCodec, type AudioSample, AudioSampleSink, AudioSampleSource, EncodedPacketSink, type InputAudioTrack, MP3 } from "mediabunny";
+import { type AudioCodec, type AudioSample, AudioSampleSink, AudioSampleSource, EncodedPacketSink, type InputAudioTrack, MP3, OGG } from "mediabunny";
 import { decodeSound } from "./decode-sound";
 import { nextOf, openMedia } from "./media";
 
@@ -21,7 +21,7 @@ export async function openSoundtrack(music: DesignMusic, seconds: number, codec:
   const track = await openTrack(music.url);
   const inPieces = track && new AudioSampleSink(track).samples(start, end);
   const atOnce = decodeSound(music.url, start, end);
-  const isWhole = track && (await reaches(track, Math.min(end, music.total_time ?? 0)));
+  const isWhole = track && ((await track.input.getFormat()) !== OGG || (await reaches(track, end)));
   for (const samples of isWhole ? [inPieces, atOnce] : [atOnce, inPieces]) {
     const first = samples && (await nextOf(samples));
     // Of a track that is over by then, its last sound comes.
@@ -67,7 +67,7 @@ async function openTrack(url: string): Promise<InputAudioTrack | null> {
   return null;
 }
 
-/** Of several tracks that follow each other in one file, only the first is found, and ends too early. */
+/** Of several tracks that follow each other in one Ogg file, only the first is found, and ends too early. */
 async function reaches(track: InputAudioTrack, second: number): Promise<boolean> {
   const last = await new EncodedPacketSink(track).getPacket(second, { metadataOnly: true }).catch(() => null);
   return !last || last.timestamp + last.duration > second - SLACK;
