@@ -1,5 +1,6 @@
-import { Canvas, type FabricImage, type FabricObject, Group, IText } from "../model";
+import { Canvas, type FabricImage, type FabricObject, IText } from "../model";
 import type { Hook } from "../util/install-once";
+import { isBlended } from "../objects/is-blended";
 import { withMembers } from "../objects/with-members";
 import { keptDrawings } from "../util/kept-drawings";
 import { canvasOf } from "../util/surface";
@@ -97,7 +98,7 @@ class Drag {
       still = [];
     };
     for (const object of objects) {
-      if (this.moving.has(object) || needsBackdrop(object)) {
+      if (this.moving.has(object) || isBlended(object)) {
         finish();
         segments.push(object);
       } else still.push(object);
@@ -113,11 +114,6 @@ function withDependants(changed: FabricObject[], page: FabricObject[]): Set<Fabr
   const ids = new Set([...sources].flatMap(({ id }) => id || []));
   return new Set([...sources, ...page.filter((object) => withMembers([object]).some(({ clipPath }) => clipPath?.id && ids.has(clipPath.id)))]);
 }
-
-/** A blend mode works on what lies beneath, which a bitmap of its own doesn't have. */
-const needsBackdrop = (object: FabricObject): boolean =>
-  (object.globalCompositeOperation || "source-over") !== "source-over" ||
-  (object instanceof Group && object.getObjects().some(needsBackdrop));
 
 function drawTogether(page: CanvasRenderingContext2D, objects: FabricObject[]): HTMLCanvasElement {
   const [bitmap, ctx] = canvasOf(page.canvas.width, page.canvas.height);

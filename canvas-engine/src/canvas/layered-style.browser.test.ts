@@ -94,6 +94,13 @@ it.each<[string, () => FabricObject]>([
   expect(Math.abs(highest(make()) - highest(whole))).toBeLessThan(2);
 });
 
+it("members of a group blend with each other, not with its shadows", () => {
+  const group = new Group([new Rect({ left: 30, top: 30, width: 40, height: 40, strokeWidth: 0, fill: "#ffff00", globalCompositeOperation: "multiply" })]);
+  group.set({ shadow: new Shadow({ color: "#ff0000", offsetX: 10 }), zunStyles: { shadowLayers: [{ color: "#00ff00", x: 20 }] } });
+  const canvas = pageWith(group);
+  expect([50, 75, 85].map((x) => pixel(canvas, x, 50))).toEqual(["255,255,0,255", red, green]);
+});
+
 it("an object is after drawing as it was before, even when a draw fails", () => {
   const { square } = draw({ shadow: new Shadow({ color: "red" }) }, { strokeLayers: [{ width: 8 }], shadowLayers: [{ x: 1 }] });
   const { stroke, fill, shadow, originX, left, objectCaching } = square;

@@ -1,7 +1,8 @@
-import { BaseFabricObject, type FabricObject, Shadow } from "../model";
+import { BaseFabricObject, type FabricObject, Group, Shadow } from "../model";
 import { isPattern } from "../lib/patterns/pattern";
 import { furtherOutline } from "../lib/picture-effects/picture-effects";
 import { fade } from "../objects/fade";
+import { isBlended } from "../objects/is-blended";
 import type { Hook } from "../util/install-once";
 import { isPicture } from "../util/kinds";
 import { strokeOutward } from "../util/surface";
@@ -54,8 +55,10 @@ export const LayeredStyleHook: Hook = {
       const passes = stylePasses(this);
       if (passes.length === 0) return render.call(this, ctx);
       const isTile = isPattern(this as FabricObject);
+      // Members of a group blend with each other, not with its shadows.
+      const objectCaching = this instanceof Group && this.getObjects().some(isBlended);
       drawOnce(this as FabricObject, ctx, (onto) =>
-        withProps(this, { objectCaching: false }, () => {
+        withProps(this, { objectCaching }, () => {
           // An object that needs a bitmap all the same, such as a clipped one, has to draw it anew each time.
           const draw = () => {
             this.dirty = true;

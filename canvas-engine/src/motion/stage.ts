@@ -1,4 +1,5 @@
-import { type FabricObject, Group, StaticCanvas } from "../model";
+import { type FabricObject, StaticCanvas } from "../model";
+import { isBlended } from "../objects/is-blended";
 import { layPaperBeneath } from "../util/surface";
 
 /** A canvas that holds every page of a design, and draws what is on at the moment. */
@@ -25,7 +26,3 @@ export class Stage extends StaticCanvas {
     if (isPaperLast) layPaperBeneath(this.getContext());
   }
 }
-
-/** Also within a group: one whose members cast shadows has no bitmap of its own. */
-const isBlended = (object: FabricObject): boolean =>
-  (object.globalCompositeOperation || "source-over") !== "source-over" || (object instanceof Group && object.getObjects().some(isBlended));
