@@ -2,7 +2,7 @@ import { signal } from "@angular/core";
 import type { AddedBytes } from "@wenucraft/bridge";
 import { loadClip, loadPicture, loadTrack } from "./load-media";
 import { checkDrawing } from "./operations/adding/svg-element";
-import type { PlatformBridge } from "./platform-bridge";
+import { hashIn, type PlatformBridge } from "./platform-bridge";
 
 type Added = Pick<AddedBytes, "url" | "shared">;
 
@@ -24,7 +24,7 @@ export function onlyReadable(host: PlatformBridge): PlatformBridge {
     });
 
   async function refuse(design: string, { url, shared }: Added, error: unknown): Promise<never> {
-    const hash = /[0-9a-f]{64}/.exec(url)?.[0];
+    const hash = hashIn(url);
     // What lay in the library before stays there.
     if (hash && !shared) await removeFrom(design, hash).catch(() => {});
     throw error;

@@ -14,6 +14,9 @@ export type PlatformBridge = Pick<WenuBridge, Always> & Partial<Pick<WenuBridge,
 
 export const PLATFORM_BRIDGE = new InjectionToken<PlatformBridge>("PLATFORM_BRIDGE");
 
+/** The hash by which the host knows a stored file. */
+export const hashIn = (url: string): string | undefined => /[0-9a-f]{64}/.exec(url)?.[0];
+
 export function provideBridge(host = globalThis.wenu): PlatformBridge {
   if (!host) {
     return {

@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from "@angular/core";
 import type { AddedFont, FontListRow } from "@wenucraft/bridge";
 import { FontRegistry } from "./font-registry";
-import { PLATFORM_BRIDGE } from "../platform-bridge";
+import { hashIn, PLATFORM_BRIDGE } from "../platform-bridge";
 
 const AT_ONCE = 6;
 
@@ -26,11 +26,14 @@ export class FontLibrary {
     }));
   }
 
-  /** Asks for font files. Some are fonts, and the browser refuses them all the same. */
+  /** Asks for font files. Some are fonts, and the browser refuses them all the same: they don't stay. */
   async add(): Promise<{ usable: AddedFont[]; refused: AddedFont[]; note: string }> {
     const added = (await this.platform.addFonts?.().finally(() => this.refresh())) ?? [];
     const usable = added.filter(({ family }) => this.registry.isLoaded(family));
     const refused = added.filter((font) => !usable.includes(font));
+    // What lay in the library before stays there.
+    const removals = refused.filter(({ shared }) => !shared).map(({ url }) => this.platform.removePicture?.(hashIn(url) ?? ""));
+    if (removals.length > 0) await Promise.allSettled(removals).then(() => this.refresh());
     const notes = [
       usable.length > 0 && `Added ${usable.length} font${usable.length === 1 ? "" : "s"}.`,
       refused.length > 0 && `${refused.map(({ name }) => name).join(", ")} could not be loaded.`,
