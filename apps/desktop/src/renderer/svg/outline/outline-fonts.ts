@@ -23,9 +23,9 @@ async function read(url: string): Promise<((size: number) => Font) | null> {
   const font = "fonts" in file ? file.fonts[0] : file;
   if (!font) return null;
   const forSize = asDrawn(font);
-  // Throws for a font of pictures, such as coloured emoji.
-  forSize(16).layout("a");
-  return forSize;
+  // Throws for a font of pictures, such as coloured emoji. Letters of several colours have no outline of their own.
+  const [letter] = forSize(16).layout("a").glyphs;
+  return letter?.type === "COLR" || letter?.type === "SBIX" ? null : forSize;
 }
 
 /** The page gives letters of variable fonts the form for their size, and never the font's own bold. */

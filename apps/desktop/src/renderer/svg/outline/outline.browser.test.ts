@@ -51,9 +51,13 @@ test("a text whose font can't be read becomes a picture, and stays text in a gro
   expect(svg.match(/<text/g)).toHaveLength(1);
 });
 
-test("a font of pictures, such as coloured emoji, can't be read", async () => {
+test.each([
+  ["pictures, such as coloured emoji,", { glyf: "none" }],
+  ["letters in several colours", { GSUB: "COLR", GPOS: "CPAL" }],
+])("a font of %s can't be read", async (_, tables) => {
   const bytes = new Uint8Array(await (await fetch(heebo)).arrayBuffer());
-  bytes.set(new TextEncoder().encode("none"), new TextDecoder("latin1").decode(bytes).indexOf("glyf"));
+  const names = new TextDecoder("latin1").decode(bytes);
+  for (const [name, other] of Object.entries(tables)) bytes.set(new TextEncoder().encode(other), names.indexOf(name));
   expect(await prepareOutlines({ Heebo: URL.createObjectURL(new Blob([bytes])) })).toEqual([{ family: "Heebo", ok: false }]);
 });
 
