@@ -8,7 +8,7 @@ import { type RenderWindow, windowSizeFor, withRenderWindow } from "../render-wi
 import { LibraryFiles } from "../svg/library-files";
 import { cutSheets } from "./cut-sheets";
 import { fontsIn } from "./fonts-in";
-import { drawPageForPrint, type PageDrawing } from "./page-drawing";
+import { drawPageForPrint, type PageDrawing, UnreadFonts } from "./page-drawing";
 import { PrintFolder } from "./print-folder";
 import { sheetDocument } from "./sheet-document";
 import { planPdf } from "./sheet-plan";
@@ -20,16 +20,20 @@ export const exportDesignPdf: Exporters["exportDesignPdf"] = async ({ doc, outFi
   const { inches, bleed, paper, plan: sheets } = plan;
 
   const library = new LibraryFiles(vaultRoot);
-  const draw = (render: RenderWindow) => PrintFolder.during((address) => library.readPicture(address, render), async (folder) => {
+  const draw = (render: RenderWindow, readFonts: boolean) => PrintFolder.during((address) => library.readPicture(address, render), async (folder) => {
     const drawings: PageDrawing[] = [];
     for (const index of selected) {
-      const { body, report } = await drawPageForPrint(render, doc, index, plan, options.background !== false);
+      const { body, report } = await drawPageForPrint(render, doc, index, plan, options.background !== false, readFonts);
       drawings.push({ body: await folder.takePictures(body), report });
     }
     const html = sheetDocument(plan, { title: titleOf(doc), fonts: doc.fontUrls ?? {}, bodies: drawings.map(({ body }) => body) });
     return { drawings, pdf: await print(render, await folder.addDocument(html), selected.length) };
   });
-  const { pdf, drawings } = await withRenderWindow(job, windowSizeFor(doc), draw);
+  const attempt = (readFonts: boolean) => withRenderWindow(job, windowSizeFor(doc), (render) => draw(render, readFonts));
+  const { pdf, drawings } = await attempt(true).catch((reason) => {
+    if (reason instanceof UnreadFonts) return attempt(false);
+    throw reason;
+  });
   const pieces = cutSheets(pdf, plan, selected.length);
 
   await mkdir(dirname(outFile), { recursive: true });

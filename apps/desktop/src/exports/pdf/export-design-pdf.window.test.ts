@@ -201,6 +201,16 @@ test("a page that can't be written as SVG goes in as a picture that the engine c
   expect(colourAt(printed(1, 10), 500, 250)).toEqual([255, 0, 0]);
 });
 
+test("a font that no reader comes to the end of doesn't end the export", async () => {
+  const bench = join(studio.folder, "busy.html");
+  writeFileSync(bench, `<script>
+    renderDesign = async () => ({});
+    prepareOutlines = () => { throw new Error("timeout"); };
+    toSVG = () => '<svg viewBox="0 0 1 1"><path d="M0 0H1V1H0Z"/></svg>';
+  </script>`);
+  expect(await exportPdf(design([[{ ...text, fill: gradient }]]), {}, bench)).toMatchObject({ pages: [{ page: 1, route: "vector" }] });
+});
+
 test("an export that fails leaves the older file, and nothing else", async () => {
   writeFileSync(join(studio.folder, "out.pdf"), "older");
   const before = readdirSync(studio.folder);

@@ -15,15 +15,20 @@ const PRINT_DPI = 300;
 const MOST_PIXELS = 16_384 * 8_192;
 const LONGEST_SIDE = 16_384;
 
-/** One page as vectors, or as a picture when it can't be written so. */
-export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, index: number, plan: PdfPlan, background: boolean): Promise<PageDrawing> {
+/** A damaged font can keep its reader busy for ever, and the window with it. */
+export class UnreadFonts extends Error {}
+
+/** One page as vectors, or as a picture when it can't be written so. Letters with a gradient are pictures unless their fonts are read. */
+export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, index: number, plan: PdfPlan, background: boolean, readFonts: boolean): Promise<PageDrawing> {
   const page = index + 1;
   const { width, height } = grown(plan.plan.cell, plan.spill);
   const bleed = ((plan.bleed + plan.spill) * doc.width) / plan.inches.width;
   await render.load();
   const drawn = render.draw(doc, index);
-  const fonts = fontsOfGradients(doc, index);
-  const read = Object.keys(fonts).length > 0 && render.meanwhile("prepareOutlines", [fonts], { ms: 30_000, label: "read fonts" });
+  const fonts = readFonts ? fontsOfGradients(doc, index) : {};
+  const read = Object.keys(fonts).length > 0 && render.meanwhile("prepareOutlines", [fonts], { ms: 30_000, label: "read fonts" }).catch((reason: Error) => {
+    throw new UnreadFonts(reason.message);
+  });
   // Asked for at once: between two calls, the window would first paint the page that nobody sees.
   const written = Promise.all([
     render.call("toSVG", [{ width: `${width}in`, height: `${height}in` }, bleed, false, background, "print", plan.bleed === 0]),
