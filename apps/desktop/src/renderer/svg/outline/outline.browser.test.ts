@@ -61,6 +61,12 @@ test.each([
   expect(await prepareOutlines({ Heebo: URL.createObjectURL(new Blob([bytes])) })).toEqual([{ family: "Heebo", ok: false }]);
 });
 
+test("words that would be misspelt as shapes stay text", async () => {
+  await prepareOutlines(FONTS);
+  const words = ["မင်္ဂလာဆောင်", "සූර්‍යා", "සුබ"].map((word) => textToShapes(`<text font-family="Heebo">${word}</text>`));
+  expect(words.map((svg) => svg.startsWith('<text font-family="Heebo">'))).toEqual([true, true, false]);
+});
+
 test("letters that a damaged font lacks stay text, and keep no others from becoming shapes", async () => {
   await prepareOutlines(FONTS);
   const warned = vi.spyOn(console, "warn").mockReturnValue();

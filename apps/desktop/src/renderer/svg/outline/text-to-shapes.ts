@@ -21,13 +21,16 @@ interface Run {
   source: Element;
 }
 
+/** Burmese, Balinese, and a Sinhala R above its neighbour: the font reader joins these letters otherwise than browsers do, into other words. */
+const MISREAD = /\p{Script=Myanmar}|\p{Script=Balinese}|\u0dbb\u0dca\u200d/u;
+
 /** Replaces the texts of SVG markup whose font has been read by their outlines; what has none stays text. */
 export function textToShapes(markup: string): string {
   const page = new DOMParser().parseFromString(`<svg xmlns="${SVG}" xmlns:xlink="${XLINK}">${legalInXml(markup)}</svg>`, "image/svg+xml");
   if (page.querySelector("parsererror")) return markup;
   for (const text of [...page.querySelectorAll("text")]) {
     const runs = runsOf(text);
-    if (!runs.some(({ style }) => readableFont(style.family, style.size))) continue;
+    if (MISREAD.test(text.textContent) || !runs.some(({ style }) => readableFont(style.family, style.size))) continue;
     try {
       text.replaceWith(shapesOf(text, runs));
     } catch (reason) {
