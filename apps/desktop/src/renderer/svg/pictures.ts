@@ -53,11 +53,11 @@ const showsItsShadow = (object: FabricObject, shadowsApart: boolean) =>
 
 export const castsShadow = (object: FabricObject) => Boolean(object.shadow) || layersOf(object).shadows.length > 0;
 
-/** SVG masks know shapes only: neither pixels, nor what lies outside a shape, nor how opaque the members of a group are. */
+/** SVG masks know shapes only: neither pixels, nor what lies outside a shape, nor how opaque the members of a group are, nor that one takes away from others. */
 export const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>
   !mask.inverted && !mask.clipPath && !(mask instanceof model.FabricImage) && !TEXT_TYPES.has(mask.type) && membersOf(mask as FabricObject).every(isSolid);
 
 const isSolid = (member: FabricObject): boolean =>
-  cutsAlongOutline(member) && !member.stroke && (membersOf(member).length > 0 || isSolidColour(member.fill));
+  cutsAlongOutline(member) && !member.stroke && member.globalCompositeOperation !== "destination-out" && (membersOf(member).length > 0 || isSolidColour(member.fill));
 
 export const isSolidColour = (paint: unknown): boolean => typeof paint === "string" && new model.Color(paint).getAlpha() === 1;

@@ -44,6 +44,7 @@ test.each<[string, object[]]>([
   ["mask of a text", [{ ...image, clipPath: { ...text, absolutePositioned: true } }]],
   ["mask of a shape on an arched text", [{ ...text, type: "curvedText", clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["mask that hides its inside", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true, inverted: true } }]],
+  ["mask with a hole", [{ ...box, clipPath: { ...box, type: "group", left: -30, top: -20, objects: [{ ...box, left: -30, top: -20 }, { ...box, left: -20, top: -10, width: 25, height: 15, globalCompositeOperation: "destination-out" }] } }]],
   ["mask of a text in a group", [group({ ...inGroup(image), clipPath: { ...text, absolutePositioned: true } })]],
   ["mask of a shape in a mirrored group within a turned one", [group({ ...group({ ...inGroup(image), clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }), left: -80, top: -80, flipX: true, scaleY: 0.8 })]],
   ["blending", [box, { ...image, globalCompositeOperation: "multiply" }, { ...box, left: 80, fill: "#224466", globalCompositeOperation: "lighter" }]],

@@ -23,8 +23,7 @@ export function maskOf(source: SVGMaskElement, element: SVGGraphicsElement, read
 const painted = (part: PageObject) => withMembers([part]).filter((member) => !(member instanceof model.Group));
 
 function asHole(part: PageObject): PageObject {
-  // Files know no masks with holes. They are written as pictures if they have strokes.
-  for (const member of painted(part)) member.set({ globalCompositeOperation: "destination-out", stroke: member.stroke ?? "transparent" });
+  for (const member of painted(part)) member.set({ globalCompositeOperation: "destination-out" });
   return part;
 }
 
