@@ -2,6 +2,7 @@ import { fade, model } from "@wenucraft/canvas-engine";
 import { hex } from "../../../../ui/colour";
 import { boxOf, growthOf, isEven, isOfBox, numbersOf } from "./place";
 import { withInherited } from "./references";
+import { repeated } from "./repeated";
 
 export type AnyGradient = model.Gradient<"linear" | "radial">;
 
@@ -11,18 +12,20 @@ export function gradientOf(source: SVGGradientElement, element: SVGGraphicsEleme
   const colorStops = stopsOf(holding("stop"), opacity);
   if (colorStops.length < 2) return colorStops[0]?.color ?? null;
   const isShare = isOfBox(saying("gradientUnits").gradientUnits);
-  const point = (x: string, y: string) => ({ x: length(x, isShare), y: length(y, isShare) });
+  const point = (x: string, y: string) => new DOMPoint(length(x, isShare), length(y, isShare));
   const own = saying("gradientTransform").gradientTransform.baseVal.consolidate()?.matrix;
-  const matrix = toPath.multiply(isShare ? boxOf(element) : undefined).multiply(DOMMatrix.fromMatrix(own));
+  const toElement = new DOMMatrix(isShare ? numbersOf(boxOf(element)) : undefined).multiply(DOMMatrix.fromMatrix(own));
+  const once = source.localName === "linearGradient"
+    ? { start: point("x1", "y1"), end: point("x2", "y2"), radius: 0, colorStops }
+    : { start: point(says("fx") ? "fx" : "cx", says("fy") ? "fy" : "cy"), end: point("cx", "cy"), radius: length("r", isShare), colorStops };
+  const { start, end, radius, ...colours } = repeated(once, saying("spreadMethod").spreadMethod.baseVal, toElement.inverse().multiply(boxOf(element)));
 
-  if (source.localName === "linearGradient") return new model.Gradient({ type: "linear", colorStops, coords: lineAfter(matrix, point("x1", "y1"), point("x2", "y2")) });
-  const centre = point("cx", "cy");
-  const focus = point(says("fx") ? "fx" : "cx", says("fy") ? "fy" : "cy");
+  const matrix = toPath.multiply(toElement);
+  if (source.localName === "linearGradient") return new model.Gradient({ type: "linear", ...colours, coords: lineAfter(matrix, start, end) });
   const circles = (from: Point, to: Point, r2: number) => ({ x1: from.x, y1: from.y, r1: 0, x2: to.x, y2: to.y, r2 });
-  const radius = length("r", isShare);
   return isEven(matrix)
-    ? new model.Gradient({ type: "radial", colorStops, coords: circles(matrix.transformPoint(focus), matrix.transformPoint(centre), radius * growthOf(matrix)) })
-    : new model.Gradient({ type: "radial", colorStops, coords: circles(focus, centre, radius), gradientTransform: numbersOf(matrix) });
+    ? new model.Gradient({ type: "radial", ...colours, coords: circles(matrix.transformPoint(start), matrix.transformPoint(end), radius * growthOf(matrix)) })
+    : new model.Gradient({ type: "radial", ...colours, coords: circles(start, end, radius), gradientTransform: numbersOf(matrix) });
 }
 
 function stopsOf(holder: SVGGradientElement | undefined, opacity: number) {

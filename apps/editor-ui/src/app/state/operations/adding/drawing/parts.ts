@@ -1,5 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
+import { blurred } from "./blurred";
 import { cutsOf } from "./cuts";
 import { pictureOf } from "./picture";
 import { growthOf } from "./place";
@@ -17,6 +18,7 @@ export function partsOf(element: SVGGraphicsElement, reading: Reading): PageObje
   if (display === "none" || !element.checkVisibility()) return [];
   let parts = drawn(element, reading);
   if (parts.length === 0) return [];
+  parts = blurred(element, parts, reading);
   for (const outline of cutsOf(element, reading)) parts = within(outline, parts);
   if (parts.length === 0 || reading.isClip || (opacity === "1" && mixBlendMode === "normal")) return parts;
   const whole = parts.length === 1 ? parts[0]! : new model.Group(parts);

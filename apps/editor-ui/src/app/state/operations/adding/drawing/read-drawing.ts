@@ -1,5 +1,6 @@
-import { model } from "@wenucraft/canvas-engine";
+import { model, withMembers } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
+import { keepPicture } from "./blurred";
 import { drawingIn, whileLaidOut } from "./laid-out";
 import { partsIn, partsOf } from "./parts";
 import { picturesIn } from "./picture";
@@ -17,7 +18,7 @@ export async function readDrawing(file: string): Promise<PageObject[]> {
   const drawing = drawingIn(file);
   if (!drawing) return [];
   const pictures = await picturesIn(drawing);
-  return whileLaidOut(drawing, () => {
+  const parts = whileLaidOut(drawing, () => {
     const { width, height } = drawing.getBoundingClientRect();
     const toSide = new DOMMatrix().scale(SIDE / (Math.max(width, height) || SIDE));
     const parts = partsOf(drawing, { pictures, partsIn, open: [], left: { ...MOST }, place: (element) => toSide.multiply(onScreen(element)) });
@@ -26,4 +27,6 @@ export async function readDrawing(file: string): Promise<PageObject[]> {
     const { x, y } = toSide.transformPoint({ x: width, y: height });
     return within(new model.Path(`M0 0H${x}V${y}H0Z`, { strokeWidth: 0 }), parts);
   });
+  await Promise.all(withMembers(parts).map(keepPicture));
+  return parts;
 }
