@@ -141,6 +141,16 @@ test("soft shadows in drawings are as pale as on the page, however a drawing say
   expect(difference(read("card.png"), (x, y) => colourAt(pdf, x, y))).toBeLessThan(1);
 });
 
+test("a shape's gradient isn't as pale as the outline before it", async () => {
+  const part = { type: "rect", left: -50, top: -50, width: 90, height: 90, strokeWidth: 0, fill: gradient };
+  const outline = { ...part, left: -60, top: -60, fill: null, stroke: "rgba(255,0,0,0.3)", strokeWidth: 20 };
+  const doc = design([[{ type: "group", left: 20, top: 20, width: 120, height: 120, objects: [outline, part] } as ElementRecord]]);
+  await exportPdf(doc);
+  await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "card", format: "png" });
+  const pdf = printed(1, 100);
+  expect(difference(read("card.png"), (x, y) => colourAt(pdf, x, y))).toBeLessThan(1);
+});
+
 test.each<[string, "vector" | "raster", ElementRecord[]]>([
   ["", "vector", []],
   [" of a page that goes in as a picture", "raster", [{ ...band, globalCompositeOperation: "destination-out" }]],

@@ -1,5 +1,7 @@
-import { inQuietFrame } from "@wenucraft/canvas-engine";
+import { inQuietFrame, model } from "@wenucraft/canvas-engine";
 import { drawingAt } from "./drawing-at";
+import { visibleObjects } from "./members";
+import { override, type Undo, undoAll } from "./overrides";
 
 const SHAPES = "path, rect, circle, ellipse, line, polygon, polyline";
 const PAINTS = ["fill", "stroke"] as const;
@@ -30,9 +32,7 @@ function fadesOf(shape: SVGElement): ((index: number) => void)[] {
     const opacity = whole * opacityOf(shape, `${paint}-opacity`);
     const stops = stopsOf(gradient).map((stop) => [stop, opacityOf(stop, "stop-opacity") * opacity] as const);
     return (index) => {
-      // A hair aside from its neighbours, it is drawn by itself: or it would be as pale as an outline before it, and lose the opacity
-      // of a group around it. Of three hairs, neighbours never get the same, though a shape may have two paints.
-      shape.style.translate = `${(1 + (index % 3)) / 1000}px`;
+      shape.style.translate = hairAside(index);
       if (opacity === 1) return;
       const faded = gradient.cloneNode(false) as SVGElement;
       faded.id = `faded-${index}`;
@@ -48,6 +48,19 @@ function fadesOf(shape: SVGElement): ((index: number) => void)[] {
     };
   });
 }
+
+/**
+ * A hair aside from its neighbours, a gradient is drawn by itself: or it would be as pale as an outline before it, and lose the opacity
+ * of a group around it. Of three hairs, neighbours never get the same, though a shape may have two paints.
+ */
+const hairAside = (index: number) => `${(1 + (index % 3)) / 1000}px`;
+
+/** The parts of a shape, too, lie in one place. */
+export const gradientsApart = (objects: model.FabricObject[]): Undo =>
+  undoAll(visibleObjects(objects).filter(({ group, fill, stroke }) => group && [fill, stroke].some((paint) => paint instanceof model.Gradient)).map((part, index) => {
+    const own = part.getSvgStyles;
+    return override(part, "getSvgStyles", (skipShadow) => `${own.call(part, skipShadow)} translate: ${hairAside(index)};`);
+  }));
 
 const opacityOf = (element: Element, name: string) => Number(getComputedStyle(element).getPropertyValue(name));
 

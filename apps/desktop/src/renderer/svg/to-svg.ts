@@ -5,6 +5,7 @@ import { hideBeneathPictures } from "./beneath-pictures";
 import { enlarge } from "./bleed/enlarge";
 import { endingAtCut } from "./bleed/ending-at-cut";
 import { writeBleed } from "./bleed/write-bleed";
+import { gradientsApart } from "./faded-gradients";
 import { freezeVideos } from "./freeze-videos";
 import { joinLetters } from "./join-letters";
 import { layeredStyleSvg } from "./layered-styles";
@@ -77,7 +78,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(drawTextLines(objects));
     undos.push(keepStrokeWidths(objects, use === "cut"));
     undos.push(placeShadows());
-    if (use === "print") undos.push(writeShadowsApart(objects));
+    if (use === "print") undos.push(writeShadowsApart(objects), gradientsApart(objects));
     undos.push(placeMasks(objects));
     // A machine cuts along all that a file holds: there, each shape stands once.
     undos.push(use === "cut" ? joinLetters(objects) : layeredStyleSvg(objects));
