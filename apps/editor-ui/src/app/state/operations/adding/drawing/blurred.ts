@@ -13,9 +13,10 @@ const MOST_PIXELS = 1000;
 /** No shape of a design has soft edges, so what is blurred in a drawing, as shadows are, becomes a picture. */
 export function blurred(element: SVGGraphicsElement, parts: PageObject[], reading: Reading): PageObject[] {
   const filter = namedIn(getComputedStyle(element).filter, element);
-  const [blur, ...others] = filter?.children ?? [];
-  // Of what cuts something else, only the shape counts.
-  if (blur?.localName !== "feGaussianBlur" || others.length > 0 || reading.open.length > 0) return parts;
+  const steps = [...(filter?.children ?? [])];
+  const blur = steps.pop();
+  // Some programs lay what they blur on an empty ground first. Of what cuts something else, only the shape counts.
+  if (blur?.localName !== "feGaussianBlur" || !steps.every(({ localName }) => /^fe(Flood|Blend)$/.test(localName)) || reading.open.length > 0) return parts;
   const reach = (blur as SVGFEGaussianBlurElement).stdDeviationX.baseVal * growthOf(reading.place(element));
   if (reach < HAIR) return parts;
   const whole = new model.Group(parts);
