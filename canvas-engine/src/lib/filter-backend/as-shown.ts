@@ -86,9 +86,8 @@ interface Size {
 /** In halves, so that a zoom doesn't filter anew at every step. */
 function scaleFor(picture: FabricImage, ctx: CanvasRenderingContext2D, size: Size, filters: Filter[]): number {
   const longest = Math.max(size.width, size.height);
-  const most = mostFor(picture, size, filters);
-  if (most === 1 && (longest <= SMALL || countsPixels(filters))) return 1;
-  return Math.min(most, 2 ** Math.ceil(Math.log2(Math.max(pixelsShown(picture, size, ctx), SMALL / 2 / longest))));
+  const least = longest <= SMALL || countsPixels(filters) ? 1 : SMALL / 2 / longest;
+  return Math.min(mostFor(picture, size, filters), 2 ** Math.ceil(Math.log2(Math.max(pixelsShown(picture, size, ctx), least))));
 }
 
 const mostFor = (picture: FabricImage, { width, height }: Size, filters: Filter[]): number =>

@@ -136,12 +136,22 @@ describe("on a screen", () => {
     expect(mosaic._element.width).toBe(2000);
   });
 
-  it("a small drawing that is shown large is as sharp as without its filter", async () => {
+  const drawing = async (side: number, scale: number, path = "M0 0h5v10h-5z", filter: FabricImage["filters"][number] = new filters.Invert()) => {
     const element = new Image();
-    element.src = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10"><path d="M0 0h5v10h-5z"/></svg>')}`;
+    element.src = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${side}" height="${side}" viewBox="0 0 10 10"><path d="${path}"/></svg>`)}`;
     await element.decode();
-    const page = pageOf(400, 400, new FabricImage(element, { left: 0, top: 0, strokeWidth: 0, scaleX: 40, scaleY: 40, filters: [new filters.Invert()] }));
+    return new FabricImage(element, { left: 0, top: 0, strokeWidth: 0, scaleX: scale, scaleY: scale, filters: [filter] });
+  };
+
+  it("a small drawing that is shown large is as sharp as without its filter", async () => {
+    const page = pageOf(400, 400, await drawing(10, 40));
     expect([colorAt(page, 197, 200), colorAt(page, 202, 200)]).toEqual([[255, 255, 255, 255], [0, 0, 0, 0]]);
+  });
+
+  it("one that is shown smaller than it is keeps all its pixels, as small photos do", async () => {
+    const picture = await drawing(512, 0.1);
+    pageOf(400, 400, picture);
+    expect(picture._element.width).toBe(512);
   });
 
   it("what was filtered before is not filtered again", async () => {
