@@ -16,6 +16,10 @@ const SMALL = 512;
 /** A drawing has as many pixels as it is shown with, up to this side. */
 const LONGEST_DRAWING = 4096;
 
+/** These look at hundreds of others for each pixel: without a graphics unit, a large drawing would take half a minute. */
+const SLOW = ["Blur", "ImageStroke"];
+const LONGEST_SLOW = 1024;
+
 /** What these do counts in the file's own pixels: on a smaller copy they would look another way. */
 const BY_PIXELS = ["Composed", "Convolute", "Noise", "Pixelate", "Resize"];
 
@@ -90,8 +94,11 @@ function scaleFor(picture: FabricImage, ctx: CanvasRenderingContext2D, size: Siz
   return Math.min(mostFor(picture, size, filters), 2 ** Math.ceil(Math.log2(Math.max(pixelsShown(picture, size, ctx), least))));
 }
 
-const mostFor = (picture: FabricImage, { width, height }: Size, filters: Filter[]): number =>
-  isSvgUrl(picture.getSrc()) && !countsPixels(filters) ? Math.max(1, LONGEST_DRAWING / Math.max(width, height)) : 1;
+function mostFor(picture: FabricImage, { width, height }: Size, filters: Filter[]): number {
+  if (!isSvgUrl(picture.getSrc()) || countsPixels(filters)) return 1;
+  const longest = filters.some(({ type }) => SLOW.includes(type)) ? LONGEST_SLOW : LONGEST_DRAWING;
+  return Math.max(1, longest / Math.max(width, height));
+}
 
 const countsPixels = (filters: Filter[]) => filters.some(({ type }) => BY_PIXELS.includes(type));
 
@@ -110,7 +117,10 @@ function filtered(source: HTMLImageElement, filters: Filter[], size: Size, scale
 function filterNow(source: HTMLImageElement | HTMLCanvasElement, filters: Filter[], scale: number): HTMLCanvasElement {
   const outlines = filters.filter((filter): filter is ImageStroke => filter instanceof ImageStroke);
   const widths = outlines.map(({ strokeWidth }) => strokeWidth);
-  for (const outline of outlines) outline.strokeWidth *= scale;
+  for (const outline of outlines) {
+    outline.strokeWidth *= scale;
+    outline.isFilled = scale > 1;
+  }
   try {
     const picture = new FabricImage(source);
     picture.filters = filters;

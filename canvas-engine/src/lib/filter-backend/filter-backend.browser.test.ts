@@ -154,6 +154,13 @@ describe("on a screen", () => {
     expect(picture._element.width).toBe(512);
   });
 
+  it("an enlarged icon has its outline soon, and closed around its smallest parts", async () => {
+    const picture = await drawing(10, 200, "M4.5 4.5h1v1h-1z", new ImageStroke({ stroke: "#ff0000", strokeWidth: 5 }));
+    const page = pageOf(2000, 2000, picture);
+    expect([500, 600, 700, 800, 900].map((x) => colorAt(page, x, 1000))).toEqual(Array(5).fill([255, 0, 0, 255]));
+    expect(picture._element.width).toBe(1024);
+  });
+
   it("what was filtered before is not filtered again", async () => {
     const filter = vi.spyOn(filters.Sepia.prototype, "applyTo");
     for (let undo = 0; undo < 3; undo += 1) pageOf(200, 100, await loaded(new filters.Sepia()));

@@ -32,6 +32,13 @@ it.each(Object.entries(backends))("outlines a picture inside its old size (%s)",
   expect(colorAt(result, 0, 0)[3]).toBe(0);
 });
 
+it.each(Object.entries(backends))("leaves gaps around small parts, unless it is to be filled (%s)", (_name, make) => {
+  const outline = () => new ImageStroke({ stroke: "#ff0000", strokeWidth: 25 });
+  const [usual, filled] = [outline(), Object.assign(outline(), { isFilled: true })].map((filter) => outlined(surfaceWith(100, 100, "#00ff00", 47, 47, 6, 6), make(), filter));
+  const besidePart = (result = usual) => [38, 41, 44].map((x) => colorAt(result, x, 50)[3]);
+  expect([besidePart(usual), besidePart(filled)]).toEqual([[0, 0, 0], [255, 255, 255]]);
+});
+
 it("looks the same on both ways of filtering, soft edges and a further filter included", () => {
   const source = surfaceWith(60, 60, "rgba(0, 0, 255, 0.4)", 20, 20, 20, 20);
   const chain = () => [new ImageStroke({ stroke: "rgba(255, 128, 0, 0.5)", strokeWidth: 6 }), new filters.Invert()];

@@ -7,14 +7,20 @@ type Settings = { stroke: string; strokeWidth: number };
 
 const PASSES = { ClipScale: PAD, ImageStroke: OUTLINE };
 
+/** How many of the picture's copies lie within the circle, the others being around it, and the angle from one to the next. */
+const AROUND: [number, number] = [1, 1];
+const WITHIN: [number, number] = [180, 2.4];
+
 /** Draws an outline around the opaque pixels of a picture, and fits the outlined picture into its old size. */
 export class ImageStroke extends filters.BaseFilter<"ImageStroke", Settings> {
   static override type = "ImageStroke";
   static override defaults: Settings = { stroke: "rgb(0, 0, 0)", strokeWidth: 1 };
-  static override uniformLocations = ["uColor", "uThickness"];
+  static override uniformLocations = ["uColor", "uThickness", "uSpread"];
 
   declare stroke: string;
   declare strokeWidth: number;
+  /** For icons: around parts that are thinner than the outline is wide, copies on a circle would leave gaps. */
+  isFilled = false;
 
   /** The pass that runs, and the outline's width as a share of the padded picture. */
   declare private step: keyof typeof PASSES;
@@ -62,10 +68,11 @@ export class ImageStroke extends filters.BaseFilter<"ImageStroke", Settings> {
     return PASSES[this.step];
   }
 
-  override sendUniformData(gl: WebGLRenderingContext, { uColor, uThickness }: Record<string, WebGLUniformLocation | null>): void {
+  override sendUniformData(gl: WebGLRenderingContext, { uColor, uThickness, uSpread }: Record<string, WebGLUniformLocation | null>): void {
     const [red, green, blue, alpha] = new Color(this.stroke).getSource();
     gl.uniform4f(uColor, red / 255, green / 255, blue / 255, alpha);
     gl.uniform2fv(uThickness, this.normalizedThickness);
+    gl.uniform2fv(uSpread, this.isFilled ? WITHIN : AROUND);
   }
 
   override applyTo2d(state: T2DPipelineState): void {
@@ -75,7 +82,11 @@ export class ImageStroke extends filters.BaseFilter<"ImageStroke", Settings> {
     const s = this.strokeWidth;
     picture.putImageData(state.imageData, 0, 0);
 
-    for (let i = 0; i < 360; i++) layer.drawImage(picture.canvas, s * (1 + Math.cos(i)), s * (1 + Math.sin(i)));
+    const [within, angle] = this.isFilled ? WITHIN : AROUND;
+    for (let i = 0; i < 360; i++) {
+      const reach = s * Math.min(1, Math.sqrt((i + 1) / within));
+      layer.drawImage(picture.canvas, s + reach * Math.cos(i * angle), s + reach * Math.sin(i * angle));
+    }
     layer.globalCompositeOperation = "source-in";
     layer.fillStyle = this.stroke;
     layer.fillRect(0, 0, padded.width, padded.height);

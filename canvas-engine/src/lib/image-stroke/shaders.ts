@@ -12,12 +12,13 @@ void main() {
   gl_FragColor = inside ? vec4(color.rgb * color.a, color.a) : vec4(0.0);
 }`;
 
-/** Paints the outline behind the picture: as much of it as is covered by copies of the picture moved around a circle. */
+/** Paints the outline behind the picture: as much of it as is covered by copies of the picture moved onto a circle, or also into it. */
 export const OUTLINE = `
 precision highp float;
 uniform sampler2D uTexture;
 uniform vec2 uThickness;
 uniform vec4 uColor;
+uniform vec2 uSpread;
 varying vec2 vTexCoord;
 
 void main() {
@@ -25,7 +26,8 @@ void main() {
   float uncovered = 1.0;
   if (picture.a < 1.0) {
     for (int i = 0; i < 360; i++) {
-      vec2 move = uThickness * vec2(cos(float(i)), sin(float(i)));
+      float angle = float(i) * uSpread.y;
+      vec2 move = min(1.0, sqrt(float(i + 1) / uSpread.x)) * uThickness * vec2(cos(angle), sin(angle));
       uncovered *= 1.0 - texture2D(uTexture, vTexCoord + move).a;
       if (uncovered < 0.002) break;
     }
