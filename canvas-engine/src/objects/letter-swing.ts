@@ -12,7 +12,7 @@ export function swingOf(text: FabricText): Point {
   const lines = text._textLines;
   const known = measured().get(lines) ?? beyondBox(text);
   measured().set(lines, known);
-  return known.scalarAdd(text.strokeWidth / 2);
+  return known;
 }
 
 function beyondBox(text: FabricText): Point {

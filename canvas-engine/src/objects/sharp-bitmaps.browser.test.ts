@@ -53,6 +53,7 @@ it.each<[string, object, object?]>([
 
 it.each<[string, (text: Textbox, canvas: Canvas) => FabricObject]>([
   ["in a tight box", (text) => text],
+  ["with an outline", (text) => text.set({ stroke: "#ff0000", strokeWidth: 12 })],
   ["of a letter that is larger than the others", (text) => text.set({ fontSize: 50, styles: { 0: { 0: { fontSize: 150 } } } })],
   ["in a group", (text, canvas) => group(canvas, text)],
   ["on an arch", (text, canvas) => text.toCurvedText(canvas, { radius: 300, spacing: 0 })],
@@ -67,6 +68,12 @@ it.each<[string, (text: Textbox, canvas: Canvas) => FabricObject]>([
   const shown = picture(canvas);
   withoutBitmap(object);
   expect(difference(shown, picture(canvas))).toBe(0);
+});
+
+it("a text's bitmap has room for its outline once, as letters shift with its size", async () => {
+  const text = addText(await openBoard(), "Saturday at four", { stroke: "#000000", strokeWidth: 0 });
+  const widths = [0, 10].map((strokeWidth) => text.set({ strokeWidth })._getCacheCanvasDimensions().width);
+  expect(widths[1]! - widths[0]!).toBe(10);
 });
 
 it.each<[string, object, object?]>([
