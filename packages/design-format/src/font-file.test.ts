@@ -6,6 +6,7 @@ import { isFontFile, readFontCharacters, readFontName, readInstalledFont } from 
 test.each([
   "apps/desktop/fixtures/fonts/Roboto-Regular-6.ttf",
   "node_modules/@expo-google-fonts/heebo/400Regular/Heebo_400Regular.ttf",
+  "node_modules/@expo-google-fonts/heebo/600SemiBold/Heebo_600SemiBold.ttf",
   "node_modules/@expo-google-fonts/heebo/700Bold/Heebo_700Bold.ttf",
 ])("%s reads as the system's own font tool reads it", (file) => {
   const [names = "", characters = "", family, style] = execFileSync("fc-query", ["--index=0", "--format", "%{fullname}|%{charset}|%{family}|%{style}", file], { encoding: "utf8" }).split("|");
@@ -15,7 +16,7 @@ test.each([
   });
   const bytes = readFileSync(file);
   expect(names.split(",")).toContain(readFontName(bytes));
-  expect(readInstalledFont(bytes)).toEqual({ family, isBold: style === "Bold", isItalic: false });
+  expect(readInstalledFont(bytes)).toEqual({ family: family?.split(",").at(-1), isBold: style === "Bold", isItalic: false });
   // The tool leaves out the control characters that a font maps to nothing.
   expect(readFontCharacters(bytes)?.filter((code) => code >= 0x20)).toEqual(expected);
   // Cut off anywhere, it can't be used.

@@ -27,7 +27,11 @@ export interface InstalledFont {
 /** Null for a font without a family name. Never throws. */
 export function readInstalledFont(bytes: Uint8Array): InstalledFont | null {
   const family = readName(bytes, [FAMILY_NAME]);
-  const cut = readTable(bytes, "OS/2", (file, table) => ({ isBold: file.u16(table + 4) >= 600, isItalic: (file.u16(table + 62) & 0x201) > 0 }));
+  const cut = readTable(bytes, "OS/2", (file, table) => {
+    const style = file.u16(table + 62);
+    // Semibold and black fonts are families of their own: without them, a bold font in their place would be far too wide.
+    return { isBold: file.u16(table + 4) >= 600 && (style & 0x20) > 0, isItalic: (style & 0x201) > 0 };
+  });
   return family === null ? null : { family, isBold: false, isItalic: false, ...cut };
 }
 
