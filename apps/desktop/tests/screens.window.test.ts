@@ -30,8 +30,10 @@ test("names that are too long for their place are read whole by pointing at them
   await page(({ texts, select }) => select(texts()[0]!));
   expect(await cutOff()).toEqual([]);
   await run.click("wenu-font-picker .current");
+  await page(({ until }) => until(() => document.activeElement!.matches(".font-search")));
   expect(await cutOff()).toEqual([]);
   await run.window.input.key("Escape");
+  await page(({ until, find }) => until(() => !find("wenu-font-picker .menu")));
 });
 
 test("with keys alone one gets from a text that is typed to the controls around the page, part after part, and types on", async () => {
