@@ -1,5 +1,5 @@
 import type { DesignDocument } from "./document";
-import { isRecord, walkRecords, type JsonRecord } from "./records";
+import { isRecord, walkTexts, type JsonRecord } from "./records";
 
 export type AssetKind = "image" | "shape" | "thumbnail" | "video" | "audio";
 
@@ -40,11 +40,9 @@ export function isReference(value: unknown): value is string {
 /** Every place that names a file: in page order, the soundtrack last. */
 export function collectAssetRefs(doc: Partial<DesignDocument>): AssetRefEntry[] {
   const entries: AssetRefEntry[] = [];
-  walkRecords(doc.pages, (owner, key, value) => {
+  walkTexts(doc.pages, (owner, key, value) => {
     const kind = ASSET_KEYS.get(key);
-    if (!kind || !isReference(value)) return false;
-    entries.push({ key, value, owner, kind });
-    return true;
+    if (kind && isReference(value)) entries.push({ key, value, owner, kind });
   });
   const music: unknown = doc.music;
   if (isRecord(music) && isReference(music["url"])) {

@@ -1,5 +1,5 @@
 import type { DesignDocument, ManagedFontId } from "./document";
-import { walkRecords } from "./records";
+import { walkTexts } from "./records";
 
 /** The font names of a `fontFamily` value, without their quotes. */
 export function parseFontStack(family: string | null | undefined): string[] {
@@ -16,10 +16,8 @@ export function isManagedFont(name: string): boolean {
 /** The managed fonts that the pages' texts name, each once, in order of first use. */
 export function collectFontIds(doc: Partial<DesignDocument>): ManagedFontId[] {
   const ids = new Set<ManagedFontId>();
-  walkRecords(doc.pages, (_owner, key, value) => {
-    if (key !== "fontFamily" || typeof value !== "string") return false;
-    for (const name of parseFontStack(value)) if (isManagedFont(name)) ids.add(name);
-    return true;
+  walkTexts(doc.pages, (_owner, key, value) => {
+    if (key === "fontFamily") for (const name of parseFontStack(value)) if (isManagedFont(name)) ids.add(name);
   });
   return [...ids];
 }
@@ -27,15 +25,14 @@ export function collectFontIds(doc: Partial<DesignDocument>): ManagedFontId[] {
 /** Moves texts to other managed ids in place and answers how many `fontFamily` values changed. */
 export function rewriteFontIds(doc: Partial<DesignDocument>, mapping: ReadonlyMap<ManagedFontId, ManagedFontId>): number {
   let count = 0;
-  walkRecords(doc.pages, (owner, key, value) => {
-    if (key !== "fontFamily" || typeof value !== "string") return false;
+  walkTexts(doc.pages, (owner, key, value) => {
+    if (key !== "fontFamily") return;
     const names = parseFontStack(value);
     const renamed = names.map((name) => (isManagedFont(name) && mapping.get(name)) || name);
     if (renamed.some((name, index) => name !== names[index])) {
       owner[key] = renamed.join(",");
       count += 1;
     }
-    return true;
   });
   return count;
 }

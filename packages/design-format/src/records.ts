@@ -5,11 +5,10 @@ export function isRecord(value: unknown): value is JsonRecord {
 }
 
 /**
- * Shows `take` every key of every record under `root`, depth first and in stored order.
- * Where it answers true the value is dealt with and not walked into. What stands in several places is shown once;
- * in what was parsed from a text nothing does, and the walk is faster without `seen`.
+ * Shows `see` every text under `root` with its record and its key there, depth first and in stored order. What stands in several places
+ * is shown once; in what was parsed from a file nothing does, and the walk is faster without `seen`.
  */
-export function walkRecords(root: unknown, take: (owner: JsonRecord, key: string, value: unknown) => boolean, seen: Set<object> | null = new Set()): void {
+export function walkTexts(root: unknown, see: (owner: JsonRecord, key: string, text: string) => void, seen: Set<object> | null = new Set()): void {
   const visit = (node: unknown): void => {
     if (typeof node !== "object" || node === null || seen?.has(node)) return;
     seen?.add(node);
@@ -21,7 +20,8 @@ export function walkRecords(root: unknown, take: (owner: JsonRecord, key: string
     // Twice as fast as a list of the keys: every opening of a design comes through here.
     for (const key in owner) {
       const value = owner[key];
-      if (!take(owner, key, value)) visit(value);
+      if (typeof value === "string") see(owner, key, value);
+      else if (typeof value === "object") visit(value);
     }
   };
   visit(root);

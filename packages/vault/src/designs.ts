@@ -259,7 +259,7 @@ export class Designs extends Fonts {
     }
   }
 
-  private readDocument({ id, name }: DesignRow): DesignDocument {
+  readDocument({ id, name }: DesignRow): DesignDocument {
     try {
       const document = this.readJson<DesignDocument>(id, "document.json");
       if (!Array.isArray(document.pages)) throw new Error("It holds no pages.");

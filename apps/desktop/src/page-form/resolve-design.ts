@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
-import { isManagedFont, parseFontStack, walkRecords, type DesignDocument, type JsonRecord } from "@wenucraft/design-format";
+import { isManagedFont, parseFontStack, walkTexts, type DesignDocument, type JsonRecord } from "@wenucraft/design-format";
 import type { DesignTerms } from "@wenucraft/package-io";
 import type { Vault } from "@wenucraft/vault";
 import { assetUrl, assetUrls } from "./asset-url";
@@ -16,8 +16,8 @@ export const resolveDesign = (vault: Vault, id: string, override?: DesignDocumen
 function resolve(vault: Vault, id: string, override?: DesignDocument): PageDesign | null {
   const row = vault.row(id);
   if (!row) return null;
-  // What `get` answers was read for this call: only a caller's own document has to be copied.
-  const document = override ? structuredClone(override) : vault.get(id)!.document;
+  // What the vault answers was read for this call: only a caller's own document has to be copied.
+  const document = override ? structuredClone(override) : vault.readDocument(row);
   const { missing, fonts } = resolvePages(vault, document);
   const { music } = document;
   if (typeof music?.url === "string" && music.url.startsWith("assets/")) {
@@ -41,11 +41,9 @@ function resolve(vault: Vault, id: string, override?: DesignDocument): PageDesig
 function resolvePages(vault: Vault, document: DesignDocument): { missing: string[]; fonts: string[] } {
   const families = new Set<string>();
   const places: { owner: JsonRecord; key: string; ref: string }[] = [];
-  walkRecords(document.pages, (owner, key, value) => {
-    if (typeof value !== "string") return false;
+  walkTexts(document.pages, (owner, key, value) => {
     if (key === "fontFamily") families.add(value);
     if (value.startsWith("assets/")) places.push({ owner, key, ref: value });
-    return true;
   }, null);
   const urls = assetUrls(vault, places.map(({ ref }) => ref));
   for (const { owner, key, ref } of places) owner[key] = urls.get(ref) ?? ref;

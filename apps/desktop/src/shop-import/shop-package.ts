@@ -1,6 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { basename } from "node:path";
-import { isRecord, normaliseOrvaneDesign, walkRecords, type DesignDocument } from "@wenucraft/design-format";
+import { isRecord, normaliseOrvaneDesign, walkTexts, type DesignDocument } from "@wenucraft/design-format";
 import { importDesign, writePackage, type DesignImportReport, type FetchAsset } from "@wenucraft/package-io";
 import { download, NO_CONNECTION, TIMED_OUT } from "./download";
 
@@ -52,10 +52,8 @@ async function readExport(file: string): Promise<OrvaneExport> {
 
 /** The shop draws a preview from what follows the "?"; without it the shape itself is answered. */
 function withoutPreviewQueries(document: Pick<DesignDocument, "pages">): void {
-  walkRecords(document.pages, (owner, key, value) => {
-    if (typeof value !== "string") return false;
+  walkTexts(document.pages, (owner, key, value) => {
     if (value.includes("/design/view-svg/")) owner[key] = value.split("?")[0];
-    return true;
   });
 }
 

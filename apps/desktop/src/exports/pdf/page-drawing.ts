@@ -1,5 +1,5 @@
 import type { PageDesign, PdfExportResult } from "@wenucraft/bridge";
-import { collectFontIds, type ElementRecord, isRecord, walkRecords } from "@wenucraft/design-format";
+import { collectFontIds, type ElementRecord, isRecord, walkTexts } from "@wenucraft/design-format";
 import { bytesOfDataUrl, type RenderWindow } from "../render-window";
 import { grown } from "./sheet-document";
 import type { PdfPlan } from "./sheet-plan";
@@ -52,9 +52,8 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
 /** The files of fonts whose letters have a gradient: these become shapes. */
 function fontsOfGradients({ pages, fontUrls = {} }: PageDesign, index: number): Record<string, string> {
   const elements: ElementRecord[] = [];
-  walkRecords(pages[index], (owner, key, value) => {
-    if (key === "fill" && isRecord(value)) elements.push(owner as ElementRecord);
-    return false;
+  walkTexts(pages[index], (owner, key) => {
+    if (key === "type" && isRecord(owner["fill"])) elements.push(owner as ElementRecord);
   });
   const used = collectFontIds({ pages: [{ ...pages[index]!, elements }] });
   return Object.fromEntries(Object.entries(fontUrls).filter(([family]) => used.includes(family)));

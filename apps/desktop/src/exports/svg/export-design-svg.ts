@@ -1,7 +1,7 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
 import type { PageDesign } from "@wenucraft/bridge";
-import { type DesignPage, isManagedFont, legalInXml, printInches, readInstalledFont, walkRecords } from "@wenucraft/design-format";
+import { type DesignPage, isManagedFont, legalInXml, printInches, readInstalledFont, walkTexts } from "@wenucraft/design-format";
 import type { SvgSize, SvgUse } from "../../renderer/svg/to-svg";
 import { replaceFile } from "../../files/replace-file";
 import { svgFiles } from "../export-files";
@@ -75,9 +75,8 @@ function withFaces(svg: string, faces: string): string {
 function lostPictures(page: DesignPage, library: LibraryFiles): number {
   const isLost = (source: string) => source.startsWith("assets/") || (source.startsWith("wenu://") && !library.holds(source));
   let count = 0;
-  walkRecords(page, (_, key, value) => {
-    if ((key === "src" || key === "source") && typeof value === "string" && isLost(value)) count++;
-    return typeof value === "string";
+  walkTexts(page, (_, key, value) => {
+    if ((key === "src" || key === "source") && isLost(value)) count++;
   });
   return count;
 }
