@@ -73,7 +73,7 @@ async function dragging(): Promise<number> {
   const twenty = (step: () => void) => () => {
     for (let count = 0; count < 20; count += 1) step();
   };
-  return compare(twenty(startDrag(editor.canvas)), twenty(startDrag(engine.canvas!)));
+  return compare(twenty(startDrag(editor.canvas)), twenty(startDrag(engine.canvas!)), 101);
 }
 
 async function exportingOne(): Promise<number> {
