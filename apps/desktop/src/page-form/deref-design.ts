@@ -20,13 +20,10 @@ export function derefDesign(vault: Vault, document: DesignDocument): DesignDocum
     const hash = text.startsWith("wenu://") ? STORED_FILE.exec(text)?.[1] : undefined;
     return hash === undefined ? text : vault.packageRefFor(hash) ?? vault.refOfDeleted(hash) ?? text;
   };
-  const keep = (text: string) => text;
-  const stored: JsonRecord = {};
-  for (const [key, value] of Object.entries(document)) {
-    if (!Object.hasOwn(PAGE_ONLY, key)) stored[key] = copy(value, key === "pages" ? toRef : keep);
-  }
-  const music = stored["music"] as JsonRecord | null | undefined;
-  if (typeof music?.["url"] === "string") music["url"] = toRef(music["url"]);
+  const stored = Object.fromEntries(Object.entries(document).filter(([key]) => !Object.hasOwn(PAGE_ONLY, key)));
+  stored["pages"] = mapped(document.pages, toRef);
+  const { music } = document;
+  if (typeof music?.url === "string") stored["music"] = { ...music, url: toRef(music.url) };
   return stored as unknown as DesignDocument;
 }
 
@@ -36,14 +33,18 @@ export function requirePortable(document: DesignDocument): void {
   if (count > 0) throw new Error(`${count} unresolved shell URL(s) — refusing to save a non-portable document`);
 }
 
-/** A deep copy with every text that stands under a record's key mapped. */
-function copy(value: unknown, map: (text: string) => string): unknown {
+/** The same with every text that stands under a record's key mapped. What holds none that changes isn't copied: most of a page doesn't. */
+function mapped(value: unknown, map: (text: string) => string): unknown {
   if (typeof value !== "object" || value === null) return value;
-  if (Array.isArray(value)) return value.map((item) => copy(item, map));
-  const record: JsonRecord = {};
-  for (const key of Object.keys(value)) {
-    const member = (value as JsonRecord)[key];
-    record[key] = typeof member === "string" ? map(member) : copy(member, map);
+  if (Array.isArray(value)) {
+    const items = value.map((item) => mapped(item, map));
+    return items.every((item, index) => item === value[index]) ? value : items;
   }
-  return record;
+  let copy: JsonRecord | null = null;
+  for (const key in value) {
+    const member = (value as JsonRecord)[key];
+    const changed = typeof member === "string" ? map(member) : mapped(member, map);
+    if (changed !== member) (copy ??= { ...value })[key] = changed;
+  }
+  return copy ?? value;
 }
