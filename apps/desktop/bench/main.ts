@@ -1,4 +1,4 @@
-import { readFileSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { monitorEventLoopDelay, performance } from "node:perf_hooks";
 import { REQUEST_CHANNELS } from "@wenucraft/bridge";
@@ -24,12 +24,15 @@ function opening({ vault }: HeadlessApp) {
   ]);
   vault.importPackage(packageOf("wenu_seating", documentOf("Seating plan", pages), Object.fromEntries(pictures.map((bytes) => [pictureRef(bytes), bytes]))));
   const file = join(vault.root, "designs/wenu_seating/document.json");
-  const times = { parse: [] as number[], open: [] as number[] };
+  const files = pictures.map((bytes) => vault.resolve(pictureRef(bytes))!);
+  const times = { read: [] as number[], open: [] as number[] };
   for (let round = 0; round < 200; round += 1) {
-    times.parse.push(timeOf(() => JSON.parse(readFileSync(file, "utf8"))));
+    // Both ask the disk for each picture: how fast that answers differs from machine to machine, and from run to run.
+    times.read.push(timeOf(() => [JSON.parse(readFileSync(file, "utf8")), files.every((picture) => existsSync(picture))]));
     times.open.push(timeOf(() => resolveDesign(vault, "wenu_seating")));
   }
-  return { name: "opening a design of 20 pages and 200 pictures, against parsing its document", ratio: middle(times.open) / middle(times.parse), limit: 2 };
+  const name = "opening a design of 20 pages and 200 pictures, against parsing its document and looking for their files";
+  return { name, ratio: middle(times.open) / middle(times.read), limit: 1.6 };
 }
 
 /** From a real page, so that taking the request in counts as well. */
