@@ -3,7 +3,7 @@ import { compare, type Figure, median } from "../../../canvas-engine/bench/parts
 import { testDesign } from "../src/app/state/test-design";
 import { found, frame, painted, startScreens } from "./parts/screens";
 
-const ROUNDS = 15;
+const ROUNDS = 41;
 
 type Times = Record<"opening" | "searching", number>;
 
