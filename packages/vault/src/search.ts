@@ -4,21 +4,26 @@ import { extractText } from "./extract-text";
 import { toMatchQuery } from "./match-query";
 import { Store } from "./store";
 
+/** A space without a width parts words for the index. What people read and seek goes without. */
+const SEAM = "\u200b";
+
 /** The best match comes first: a word in the name weighs more than one in the tags, and that more than one in the artwork. */
 const BY_WORDS = {
   where: "designs_fts MATCH @sought",
   order: "bm25(designs_fts, 10.0, 5.0, 1.0)",
-  snippet: "snippet(designs_fts, 2, '[', ']', '…', 8)",
+  snippet: `replace(snippet(designs_fts, 2, '[', ']', '…', 8), '${SEAM}', '')`,
 };
+
+const [NAME, TEXT] = ["designs_fts.name", "content_text"].map((column) => `replace(${column}, '${SEAM}', '')`);
 
 /** To the index, a sentence without spaces is one word: there, the texts themselves are searched. Lines may end within what is sought. */
 const BY_PARTS = {
   where: `NOT EXISTS (
     SELECT 1 FROM json_each(@sought)
-    WHERE instr(lower(replace(designs_fts.name || ' ' || designs_fts.tags || ' ' || content_text, ' ', '')), lower(value)) = 0
+    WHERE instr(lower(replace(${NAME} || ' ' || designs_fts.tags || ' ' || ${TEXT}, ' ', '')), lower(value)) = 0
   )`,
-  order: "instr(lower(designs_fts.name), lower(@sought ->> 0)) = 0, imported_at DESC",
-  snippet: "replace(substr(content_text, instr(content_text, @sought ->> 0), 30), @sought ->> 0, '[' || (@sought ->> 0) || ']')",
+  order: `instr(lower(${NAME}), lower(@sought ->> 0)) = 0, imported_at DESC`,
+  snippet: `replace(substr(${TEXT}, instr(${TEXT}, @sought ->> 0), 30), @sought ->> 0, '[' || (@sought ->> 0) || ']')`,
 };
 
 /** Lists designs and finds them by name, tags and the words in their artwork. */
@@ -48,7 +53,7 @@ export class Search extends Store {
   }
 
   private wayToFind(query: string): typeof BY_WORDS & { sought: string } {
-    if (!leavesNoSpaces(query)) return { ...BY_WORDS, sought: this.matchFor(query) };
+    if (!isInSentence(query)) return { ...BY_WORDS, sought: this.matchFor(query) };
     const parts = query.match(/[\p{L}\p{M}\p{N}]+/gu);
     return { ...BY_PARTS, sought: parts ? JSON.stringify(parts) : "" };
   }
@@ -94,7 +99,12 @@ export class Search extends Store {
   }
 }
 
-/** In the midst of a Chinese sentence, a name in other letters is a word of its own. */
+/** In the midst of a Chinese sentence, a name in other letters is a word of its own, and there a year begins one. */
 const withNamesApart = (text: string): string =>
-  text.replace(/\p{Script=Latin}+/gu, (name, at: number) =>
-    leavesNoSpaces(text.charAt(at - 1) + text.charAt(at + name.length)) ? ` ${name} ` : name);
+  text
+    .replace(/\p{Script=Latin}+/gu, (name, at: number) =>
+      isInSentence(text.charAt(at - 1) + text.charAt(at + name.length)) ? `${SEAM}${name}${SEAM}` : name)
+    .replace(/\P{Nd}(?=\p{Nd})/gu, (before) => (isInSentence(before) ? `${before}${SEAM}` : before));
+
+/** To Unicode, the sign that makes a Japanese vowel long belongs to no script. */
+const isInSentence = (letters: string): boolean => letters.includes("ー") || leavesNoSpaces(letters);
