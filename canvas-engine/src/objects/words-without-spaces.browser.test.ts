@@ -24,3 +24,11 @@ it("one that fits stays whole, whatever stands beside it", () => {
   const { width } = new FabricText("生日快乐", { fontSize: 40 });
   expect(new Textbox("祝 生日快乐", { fontSize: 40, width }).textLines).toEqual(["祝", "生日快乐"]);
 });
+
+it("a box that a long name makes wider has the same lines when it is opened again", () => {
+  // Lines may break at a space without a width, and letters that are all the same fit in any font.
+  const [text, lines] = ["H HH\u200bHH HHHHH", ["H", "HH\u200bHH", "HHHHH"]];
+  const box = new Textbox(text, { fontSize: 40, width: new FabricText("HHH", { fontSize: 40 }).width });
+  expect(box.textLines).toEqual(lines);
+  expect(new Textbox(text, { fontSize: 40, width: box.width }).textLines).toEqual(lines);
+});

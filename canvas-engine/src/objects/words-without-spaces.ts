@@ -19,16 +19,19 @@ export const WordsWithoutSpacesHook: Hook = {
     Object.assign(Textbox.prototype, {
       getGraphemeDataForRender(this: Box, lines: string[]): Words {
         if (this.splitByGrapheme || !lines.some(mayBreakBeside)) return getGraphemeDataForRender.call(this, lines);
-        const wordsData = lines.map((line, index) => {
+        const words = lines.map((line, index) => {
           let start = 0;
-          return this.wordSplit(line).flatMap((word) => {
+          return this.wordSplit(line).map((word) => {
             const letters = this.graphemeSplit(word);
             const parts = measure(this, letters, index, start);
             start += letters.length + 1;
             return parts;
           });
         });
-        return { wordsData, largestWordWidth: wordsData.flat().reduce((most, { width }) => Math.max(most, width), 0) };
+        // One that can't break makes the box wider: others may stay whole there, as they will when the text is opened again.
+        const room = widest(words.flat(2)) + ROUNDING;
+        const wordsData = words.map((line) => line.flatMap((parts) => joinIfFits(parts, room)));
+        return { wordsData, largestWordWidth: widest(wordsData.flat()) };
       },
 
       _wrapLine(this: Box, line: number, width: number, data: Words): string[][] {
@@ -57,6 +60,13 @@ function measure(text: Box, letters: string[], line: number, start: number): Wor
   let at = 0;
   return parts.map((word, index) => ({ word, width: add(widths.slice(at, (at += word.length))), isJoined: index > 0 }));
 }
+
+function joinIfFits(parts: Word[], room: number): Word[] {
+  const width = add(parts.map((part) => part.width));
+  return width > room ? parts : [{ word: parts.flatMap(({ word }) => word), width }];
+}
+
+const widest = (words: Word[]) => words.reduce((most, { width }) => Math.max(most, width), 0);
 
 const add = (widths: number[]) => widths.reduce((sum, width) => sum + width, 0);
 

@@ -3,8 +3,8 @@ import { leavesNoSpaces } from "@wenucraft/design-format";
 /** Signs that part words without a space, and emoji. */
 const SIGNS = /[\u3000-\u303f\uff00-\uffef\u0f0b\u1361\u1362\u200b\p{Emoji_Presentation}]/u;
 
-/** What a line may begin with: no closing sign, and none that repeats or lengthens the letter before it. */
-const BEGINNING = /^(?!\p{Lm})[\p{L}\p{N}\p{Ps}\p{Pi}\p{Emoji_Presentation}]/u;
+/** What a line may begin with: no closing sign, and none that repeats, lengthens or changes the letter before it, as small kana do. */
+const BEGINNING = /^(?![\p{Lm}ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶㇰ-ㇿｧ-ｯ])[\p{L}\p{N}\p{Ps}\p{Pi}\p{Emoji_Presentation}]/u;
 /** What no line ends with. */
 const OPENING = /[\p{Ps}\p{Pi}\p{Sc}"'#@]$/u;
 
