@@ -134,6 +134,13 @@ it("Up leads from a selection to the text's start, and the next key replaces not
   expect(object.text).toBe("xHHHH");
 });
 
+it("Tab leaves a gap in place of what is selected, Shift+Tab changes nothing, and the typing goes on", async () => {
+  const object = addText(canvas, "HHHH", { left: 50, top: 20 });
+  await edit();
+  await userEvent.keyboard("{End}{Shift>}{ArrowLeft}{Tab}{/Shift}{Tab}5{Backspace}6");
+  expect(object.text).toBe("HHH    6");
+});
+
 it("a copied word is as large as the text that it is pasted into, and keeps the colour of its letter", async () => {
   const object = addText(canvas, "HHHH", { left: 50, top: 20, styles: { 0: { 0: { fill: "red" } } } });
   await edit();

@@ -41,7 +41,6 @@ import { CurvedTextHook } from "../lib/text-forms/curved-text-hook";
 import { TextPathHook } from "../lib/text-forms/text-path-hook";
 import { CaretLineHook } from "../objects/caret-line";
 import { ChosenWordHook } from "../objects/chosen-word";
-import { HomeAndEndHook } from "../objects/home-and-end";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { DrawInOrderHook } from "../objects/reading-order/draw-in-order";
@@ -49,6 +48,7 @@ import { EditInOrderHook } from "../objects/reading-order/edit-in-order";
 import { WriteInOrderHook } from "../objects/reading-order/write-in-order";
 import { ToObjectHook } from "../objects/to-object";
 import { TypedLettersHook } from "../objects/typed-letters";
+import { TypingKeysHook } from "../objects/typing-keys";
 import { WordsWithoutSpacesHook } from "../objects/words-without-spaces";
 import { AddGridHook } from "../other-hosts/add-grid";
 import { BackgroundHook } from "../other-hosts/page-background";
@@ -99,7 +99,7 @@ export function registerHooks(): void {
     EditInOrderHook,
     CaretLineHook,
     ChosenWordHook,
-    HomeAndEndHook,
+    TypingKeysHook,
     TypedLettersHook,
     CurvedTextHook,
     TextPathHook,

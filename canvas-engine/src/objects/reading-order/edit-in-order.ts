@@ -1,7 +1,7 @@
 import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { pointIn } from "../caret-line";
-import { goTo } from "../home-and-end";
+import { goTo } from "../typing-keys";
 import { beginsRight, caretAt, columnAt, columnBeside, type Letter, lettersOf } from "./caret-places";
 import { hasOwnOrder, type Text } from "./stretches";
 

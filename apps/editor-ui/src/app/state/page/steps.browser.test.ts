@@ -44,6 +44,7 @@ describe("what is typed into a text", () => {
     ["with a pause", ["ab", "pause", "c"], ["Teaabc", "Teaab", "Tea"]],
     ["and deleted in part", ["abc", "{Backspace}{Backspace}", "d"], ["Teaad", "Teaa", "Teaabc", "Tea"]],
     ["at two places", ["ab", "{Home}", "c"], ["cTeaab", "Teaab", "Tea"]],
+    ["and a gap by Tab after a pause", ["ab", "pause", "{Tab}", "c"], ["Teaab    c", "Teaab", "Tea"]],
     ["in place of what is selected", ["ab", "{Control>}a{/Control}", "c"], ["c", "Teaab", "Tea"]],
     ["and not by the browser's own undo", ["ab", "{Control>}z{/Control}", "c"], ["Teaabc", "Tea"]],
   ])("%s is taken back step by step, and the text stays open", async (_how, keys, expected) => {

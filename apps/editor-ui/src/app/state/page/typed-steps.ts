@@ -18,7 +18,8 @@ export function cutTyping(field: HTMLTextAreaElement, finishStep: () => void): v
     last.way = way;
   }
 
-  field.addEventListener("keydown", ({ timeStamp }) => (pressed = timeStamp));
+  // Of Tab, no later listener hears.
+  field.addEventListener("keydown", ({ timeStamp }) => (pressed = timeStamp), true);
   field.addEventListener("compositionstart", () => begin("write"));
   field.addEventListener("beforeinput", (event) => {
     // The browser's own undo knows letters, but not their looks.
