@@ -2,9 +2,10 @@ import { execFileSync, spawn } from "node:child_process";
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { REQUEST_CHANNELS } from "@wenucraft/bridge";
+import type { model } from "@wenucraft/canvas-engine";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type RunningApp, startApp } from "./app";
-import { documentOf, fontOf, hashOf, image, label, packageOf, picture, pictureRef, PIXEL } from "./designs";
+import { documentOf, fontOf, hashOf, image, label, packageOf, picture, pictureRef, PIXEL, shape } from "./designs";
 import { openNew } from "./editor";
 
 let run: RunningApp;
@@ -207,4 +208,24 @@ test("a second start on the same library brings the first to the front, and an u
   }
   await expect(startApp({ library, args: ["--smoke"] })).rejects.toThrow("ended with code 1");
   expect(await run.page("wenu.countDesigns()")).toBe(0);
+});
+
+test("once a graphics driver has restarted, the page and its open text are there again by themselves, and one types on", async () => {
+  const { page } = await openNew(run, "Woken", [[...[0, 80, 160, 240].map((left) => shape(`${left}`, left)), label("Ana")]]);
+  await page(async ({ canvas, texts, select }) => {
+    const text = texts()[0]!;
+    await select(text);
+    text.enterEditing();
+    canvas().renderAll();
+    canvas().lowerCanvasEl.addEventListener("contextlost", () => (document.title = "emptied"));
+  });
+  // Without the caret, which blinks.
+  const drawn = () => page(({ all }) => all<HTMLCanvasElement>("wenu-canvas canvas:not(.upper-canvas)").map((surface) => surface.toDataURL()));
+  const before = await drawn();
+  const processes = execFileSync("ps", ["-eo", "pid=,args="], { encoding: "utf8", maxBuffer: 1e8 }).split("\n");
+  process.kill(parseInt(processes.find((line) => line.includes("--type=gpu-process") && line.includes(run.folder))!), "SIGKILL");
+  await page(({ until }) => until(() => document.title === "emptied"));
+  await vi.waitFor(async () => expect(await drawn()).toEqual(before));
+  await run.window.input.text("b");
+  await vi.waitFor(async () => expect(await page(({ canvas }) => (canvas().getActiveObject() as model.Textbox).text)).toContain("b"));
 });

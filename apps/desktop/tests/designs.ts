@@ -21,6 +21,8 @@ export const image = (src: string): ElementRecord => ({ type: "image", id: hashO
 
 export const label = (text: string, fontFamily = "Arial"): ElementRecord => ({ type: "textbox", id: hashOf(Buffer.from(text)).slice(0, 24), text, fontFamily, left: 20, top: 60, width: 200, fontSize: 24, fill: "#222222", styles: {} });
 
+export const shape = (id: string, left: number): ElementRecord => ({ type: "rect", id, left, top: 300, width: 100, height: 100, fill: "#cc3300", zunElementType: "shape" });
+
 export function documentOf(name: string, pages: ElementRecord[][], more: Partial<DesignDocument> = {}): DesignDocument {
   return {
     name, width: 500, height: 700, unit: "px", dpi: 300,

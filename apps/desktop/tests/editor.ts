@@ -8,6 +8,8 @@ import { documentOf, packageOf } from "./designs";
 /** Puts a design into the library and opens it as a person does. */
 export async function openNew(run: RunningApp, name: string, pages: ElementRecord[][], more: Partial<DesignDocument> = {}): Promise<{ id: string; page: InPage }> {
   const { id } = await run.app.vault.importPackage(packageOf(`wenu_${name}`, documentOf(name, pages, more)));
+  // A busy computer takes long enough for unsaved work on an earlier one with this name to be kept, and offered with this one.
+  run.app.seams.forcedRecoverChoice = "discard";
   const page = inPage(run.window);
   await run.window.reload();
   await open(page, name);

@@ -5,8 +5,9 @@ import { PNG } from "pngjs";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
+import { onBoard } from "./board";
 import { documentOf, image, label, packageOf, pictureRef } from "./designs";
-import { open } from "./editor";
+import { open, openNew } from "./editor";
 
 const shape = (id: string, more: Partial<ElementRecord>): ElementRecord => ({ type: "rect", id, width: 100, height: 100, fill: "#0000ff", strokeWidth: 0, zunElementType: "shape", zunStyles: {}, ...more });
 const source = { ...label("Look"), id: "source", left: 20, top: 20, fontSize: 60, zunElementType: "text", strokeWidth: 0, fill: "#ffaa00", zunStyles: {
@@ -36,6 +37,7 @@ afterAll(async () => {
   vi.restoreAllMocks();
 });
 
+const { middleOf, press } = onBoard(() => run);
 const select = (name: string) => page(({ selectById }, name) => selectById(name), name);
 const key = (code: string) => run.window.input.key(code, ["control", "alt"]);
 
@@ -90,4 +92,23 @@ test("a look with see-through strokes goes onto a text and a photo by keys, and 
   await run.window.input.key("KeyZ", ["control"]);
   await run.window.input.key("KeyZ", ["control"]);
   await vi.waitFor(async () => expect(await fills()).toEqual(before));
+});
+
+test("an element's first colour can be had again after others of the page were tried", async () => {
+  ({ page } = await openNew(run, "Colours", [[shape("a", { fill: "#cc3300" }), label("Ana")]]));
+  const before = await page(({ pageText }) => pageText());
+  await page(({ texts, select }) => select(texts()[0]!));
+  for (const colour of ["#cc3300", "#ffffff", "#222222"]) {
+    await run.click(`.fill-colour .chip[title="${colour}"]`);
+    await vi.waitFor(async () => expect(await page(({ texts }) => texts()[0]!.fill)).toBe(colour));
+  }
+  await page(({ undoTo }, before) => undoTo(before), before);
+});
+
+test.each(["stroke", "shadow"])("a second %s can be taken away while the first is off", async (kind) => {
+  ({ page } = await openNew(run, "Effects", [[shape("a", { left: 50, top: 300 })]]));
+  const before = await page(({ pageText }) => pageText());
+  await press(await middleOf("a"));
+  for (const button of [`.fx-${kind}`, `.${kind}-add`, `.fx-${kind}`, `.${kind}-remove`]) await run.click(button);
+  expect(await page(({ undoTo }, before) => undoTo(before), before)).toBe(4);
 });

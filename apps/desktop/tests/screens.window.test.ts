@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
-import { label, picture } from "./designs";
+import { label, picture, shape } from "./designs";
 import { openNew } from "./editor";
 
 const LONG = "A name that is far too long for any of the places in which it is to stand";
@@ -123,4 +123,39 @@ test("stored files lie beside each other, and the New design sheet keeps its but
     await run.window.input.text("99999");
     await page(({ until, find }) => until(() => find("wenu-new-design .error")));
   });
+});
+
+test("a design shows once its fonts are there; left before that, it opens whole the next time", async () => {
+  ({ page } = await openNew(run, "Board", [[shape("a", 50), shape("b", 300), label("Ana")]]));
+  await run.click("header .back");
+  await page(({ until, find }) => until(() => find("wenu-library .grid li")));
+  const openBoard = () => page(async ({ until, all }) => {
+    const card = () => all("wenu-library .grid li").find((item) => item.textContent!.includes("Board"))?.querySelector<HTMLElement>(".card");
+    (await until(card))!.click();
+  });
+  await page(() => {
+    const loading = new Promise<void>((done) => addEventListener("fonts-loaded", () => done(), { once: true }));
+    Object.defineProperty(document.fonts, "ready", { configurable: true, value: loading });
+  });
+  await openBoard();
+  expect(await page(({ until, count }) => until(() => count() > 0, 0, 1000))).toBe(false);
+  await run.click("header .back");
+  await page(async ({ until, find }) => {
+    await until(() => find("wenu-library"));
+    Reflect.deleteProperty(document.fonts, "ready");
+    dispatchEvent(new Event("fonts-loaded"));
+  });
+  await openBoard();
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(3), 10_000);
+  await run.click("header .back");
+});
+
+test("letters on the board are those of the files, whatever the screens do with theirs", async () => {
+  ({ page } = await openNew(run, "Digits", [[label("11:30")]]));
+  const [onBoard, inFile] = await page(({ canvas }) => [canvas().lowerCanvasEl, document.createElement("canvas")].map((surface) => {
+    const ctx = surface.getContext("2d")!;
+    ctx.font = `40px ${getComputedStyle(document.body).fontFamily}`;
+    return ctx.measureText("11:30").width;
+  }));
+  expect(onBoard).toBe(inFile);
 });

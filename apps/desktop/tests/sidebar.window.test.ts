@@ -326,7 +326,6 @@ test("a new key for a command works once the settings close, and after a restart
   await duplicateWith("KeyD");
   await duplicateWith("KeyJ");
   await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));
-  run.app.seams.forcedRecoverChoice = "discard";
   await run.window.reload();
   expect(await theme()).toBe(other);
   await open(page, "Keys");
