@@ -29,7 +29,7 @@ export const WordsWithoutSpacesHook: Hook = {
           });
         });
         // One that can't break makes the box wider: others may stay whole there, as they will when the text is opened again.
-        const room = widest(words.flat(2)) + ROUNDING;
+        const room = Math.max(this.width + this._getWidthOfCharSpacing(), widest(words.flat(2))) + ROUNDING;
         const wordsData = words.map((line) => line.flatMap((parts) => joinIfFits(parts, room)));
         return { wordsData, largestWordWidth: widest(wordsData.flat()) };
       },
@@ -52,15 +52,13 @@ export const WordsWithoutSpacesHook: Hook = {
   },
 };
 
-/** A word that fits its box stays whole: the lines of stored texts break where they did. */
 function measure(text: Box, letters: string[], line: number, start: number): Word[] {
   const widths = letters.map((letter, index) => text._getGraphemeBox(letter, line, start + index, letters[index - 1], true).kernedWidth);
-  const room = text.width + text._getWidthOfCharSpacing() + ROUNDING;
-  const parts = add(widths) > room ? wordParts(letters) : [letters];
   let at = 0;
-  return parts.map((word, index) => ({ word, width: add(widths.slice(at, (at += word.length))), isJoined: index > 0 }));
+  return wordParts(letters).map((word, index) => ({ word, width: add(widths.slice(at, (at += word.length))), isJoined: index > 0 }));
 }
 
+/** A word that fits its box stays whole: the lines of stored texts break where they did. */
 function joinIfFits(parts: Word[], room: number): Word[] {
   const width = add(parts.map((part) => part.width));
   return width > room ? parts : [{ word: parts.flatMap(({ word }) => word), width }];
