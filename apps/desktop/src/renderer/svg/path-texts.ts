@@ -38,7 +38,7 @@ function turnWords(text: PathText): Undo {
       const markup = write.call(text, { textSpans: [span.replace(` rotate="${angle}"`, "")], textBgRects: [] }).join("");
       return [markup.replace("<text ", `<text transform="rotate(${angle} ${x} ${y})" `)];
     });
-    return [...(letters.length > 0 ? write.call(text, { textSpans: letters, textBgRects }) : textBgRects), ...words];
+    return [...(letters.length > 0 ? write.call(text, { textSpans: letters, textBgRects }) : [textBgRects.join("")]), ...words];
   });
 }
 

@@ -26,6 +26,7 @@ const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1:
 const shadow = { color: "rgba(0,0,0,0.7)", offsetX: 16, offsetY: 8, blur: 4 };
 const star = { type: "path", path: [["M", 20, 0], ["L", 25, 15], ["L", 40, 20], ["L", 25, 25], ["L", 20, 40], ["L", 15, 25], ["L", 0, 20], ["L", 15, 15], ["Z"]], left: 60, top: 60, fill: "gold", stroke: "navy", strokeWidth: 16 };
 const around = { ...text, type: "textPath", fontSize: 50, text: "WAVY", pathAlign: "center", left: 40, top: 40, path: { type: "path", path: [["M", -60, 40], ["Q", 0, -60, 60, 40]], fill: "", stroke: "" } };
+const outlinedBehind = { stroke: "gold", strokeWidth: 24, strokeLineJoin: "round", paintFirst: "stroke" };
 const filled = { ...text, id: "filled", fill: "orange" };
 const inLetters = { ...image, src: largePhoto.toDataURL("image/jpeg"), left: 0, top: 0, width: 400, height: 400, scaleX: 0.5, scaleY: 0.5, clipPath: { ...filled, absolutePositioned: true } };
 const halfSeen = { 0: { 1: { fill: "rgba(200,0,0,0.4)" } } };
@@ -40,6 +41,8 @@ test.each<[string, object[]]>([
   ["further outlines and shadows", [{ ...text, zunStyles: { strokeLayers: [{ color: "#ff0000", width: 6 }, { color: "#00aa00", width: 14 }], shadowLayers: [{ color: "#000000", x: 12, y: 12, blur: 0 }] } }]],
   ["picture with an outline and a further shadow", [{ ...outlined, zunStyles: { ...outlined.zunStyles, shadowLayers: [{ color: "#0000ff", x: 15, y: 15, blur: 0 }] } }]],
   ["photo that darkens what lies below it and its own shadow", [box, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, shadow: { color: "#999999", offsetX: 80, offsetY: 40, blur: 20 }, globalCompositeOperation: "multiply" }]],
+  ["letters along a line with a wide outline", [{ ...around, ...outlinedBehind }]],
+  ["tight lines with an outline, underlined, on a ground", [{ ...text, ...outlinedBehind, text: "gyp\nÄAd", top: 20, lineHeight: 0.7, underline: true, textBackgroundColor: "pink", opacity: 0.5 }]],
   ["mask of a shape", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["mask of a text", [{ ...image, clipPath: { ...text, absolutePositioned: true } }]],
   ["mask of a shape on an arched text", [{ ...text, type: "curvedText", clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
@@ -262,6 +265,11 @@ test("a photo in letters has all its pixels where the letters are", async () => 
 test("an Arabic word along a path is written as one text, without an empty one or the path itself", async () => {
   await drawPage([{ ...around, text: "عيد" }]);
   expect(toSVG().match(/<(text|path)/g)).toEqual(["<text"]);
+});
+
+test.each([[1.2, 1], [0.6, 2]])("outlined lines %s times as high as their letters are written as %i text(s)", async (lineHeight, texts) => {
+  await drawPage([{ ...text, ...outlinedBehind, strokeWidth: 4, text: "gap\nhat", top: 10, lineHeight }]);
+  expect(toSVG().match(/<text/g)).toHaveLength(texts);
 });
 
 test("other programs get whole lines and the page's proportions", async () => {

@@ -11,6 +11,7 @@ import { joinLetters } from "./join-letters";
 import { layeredStyleSvg } from "./layered-styles";
 import { outlineGradients } from "./outline/gradient-letters";
 import { outlineTexts, usesOutlinedFont } from "./outline/outline-texts";
+import { outlineLettersFirst } from "./outlined-letters";
 import { drawLettersBehindPictures, placeMasks } from "./masks";
 import { type Undo, undoAll } from "./overrides";
 import { withoutPageColour } from "./page-colour";
@@ -75,6 +76,9 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(placeLettersOnPaths(objects));
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));
+    // A machine would cut along both.
+    if (use !== "cut") undos.push(outlineLettersFirst(objects));
+    // Around all letters and outlines.
     undos.push(drawTextLines(objects));
     undos.push(keepStrokeWidths(objects, use === "cut"));
     undos.push(placeShadows());

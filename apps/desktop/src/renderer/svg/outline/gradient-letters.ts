@@ -23,6 +23,6 @@ export const outlineGradients = (objects: model.FabricObject[]): Undo =>
 /** The letters once more, for whoever searches or copies them. */
 function unseen(text: model.FabricText): string {
   const { toSVG } = text.constructor.prototype as model.FabricText;
-  const letters = withProps(text, { fill: "", shadow: null }, () => toSVG.call(text));
+  const letters = withProps(text, { fill: "", stroke: null, shadow: null }, () => toSVG.call(text));
   return `<g class="unseen"><style>.unseen *{fill:transparent!important;stroke:none!important}</style>${letters}</g>\n`;
 }
