@@ -43,6 +43,7 @@ test.each<[string, object[]]>([
   ["photo that darkens what lies below it and its own shadow", [box, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, shadow: { color: "#999999", offsetX: 80, offsetY: 40, blur: 20 }, globalCompositeOperation: "multiply" }]],
   ["letters along a line with a wide outline", [{ ...around, ...outlinedBehind }]],
   ["tight lines with an outline, underlined, on a ground", [{ ...text, ...outlinedBehind, text: "gyp\nÄAd", top: 20, lineHeight: 0.7, underline: true, textBackgroundColor: "pink", opacity: 0.5 }]],
+  ["half transparent shape with a shadow just behind it", [{ ...box, opacity: 0.5, shadow: { color: "#000000", offsetX: 0, offsetY: 0, blur: 0 } }]],
   ["mask of a shape", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["mask of a text", [{ ...image, clipPath: { ...text, absolutePositioned: true } }]],
   ["mask of a shape on an arched text", [{ ...text, type: "curvedText", clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],

@@ -19,7 +19,7 @@ import { paintOf, withPlainStops } from "./paint";
 import { partGroups } from "./part-groups";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
-import { placeShadows, writeShadowsApart } from "./shadows";
+import { leaveOutHiddenShadows, placeShadows, writeShadowsApart } from "./shadows";
 import { sharePictures } from "./shared-pictures";
 import { nameSources } from "./sources";
 import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
@@ -67,6 +67,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // First, what elements are: each looks at what the ones before it made of them.
     undos.push(freezeVideos(objects));
     undos.push(tintPhotos(objects));
+    undos.push(leaveOutHiddenShadows(objects));
     undos.push(partGroups(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
     const endings = bleed > 0 ? endingAtCut(canvas, bleed) : [];
