@@ -37,9 +37,15 @@ const RULES: { kind: string; count: (svg: string) => number; allowed?: number; m
   },
   {
     kind: "text",
-    count: (svg) => occurrences(svg, "<text"),
+    count: (svg) => occurrences(svg, "<text") - misspelt(svg),
     message: (count) =>
       `${several(count, "piece")} of text in a font this app has no file for, so it could not be turned into outlines — Design Space has no copy either and will import nothing. Use a font from the library, or Print then Cut.`,
+  },
+  {
+    kind: "spelling",
+    count: misspelt,
+    message: (count) =>
+      `${several(count, "piece")} of text that would be misspelt as outlines, so it was left as text — Design Space has no copy of its font and will import nothing. Use another font, or Print then Cut.`,
   },
   {
     kind: "paths",
@@ -56,6 +62,10 @@ export function cricutReport(svg: string): CricutReport {
     return found > allowed ? [{ kind, count: found, message: message(found) }] : [];
   });
   return { problems, paths: occurrences(svg, "<path"), ok: problems.length === 0 };
+}
+
+function misspelt(svg: string): number {
+  return (svg.match(/<text [^>]*class="misspelt-as-shapes"/g) ?? []).length;
 }
 
 const occurrences = (svg: string, text: string) => svg.split(text).length - 1;

@@ -15,14 +15,20 @@ interface Letters extends Pick<Stretch, "shown" | "rightToLeft"> {
   bolder: number;
 }
 
+/**
+ * Where letters are read anew: behind a Hindi or Gujarati I, or some fonts put the signs of the next syllable onto it, and "invitation" is misspelt;
+ * and behind Latin ones, or others would be joined by the rules for these.
+ */
+const READ_ANEW = /(?<=[\u093f\u0abf])(?=\p{L})|(?<=\p{Script=Latin}\P{L}*)(?!\p{Script=Latin})(?=\p{L})/u;
+
 /** The outline of letters, as SVG path data. */
 export function outlineOf(font: Font, { shown, rightToLeft, x, y, size, bolder }: Letters): string {
   const scale = size / font.unitsPerEm;
-  const { glyphs, positions } = font.layout(shown, undefined, null, null, rightToLeft ? "rtl" : "ltr");
+  const parts = shown.split(READ_ANEW).map((part) => font.layout(part, undefined, null, null, rightToLeft ? "rtl" : "ltr"));
   let pen = x;
-  return glyphs
-    .map(({ path }, i) => {
-      const { xAdvance, xOffset, yOffset } = positions[i]!;
+  return parts
+    .flatMap(({ glyphs, positions }) => glyphs.map(({ path }, i) => ({ path, ...positions[i]! })))
+    .map(({ path, xAdvance, xOffset, yOffset }) => {
       const [left, baseline] = [pen + xOffset * scale, y - yOffset * scale];
       pen += xAdvance * scale;
       const place = (value: number, axis: number) => rounded(axis % 2 ? baseline - value * scale : left + value * scale);

@@ -6,6 +6,7 @@ import boldItalic from "@fontsource/playfair-display/files/playfair-display-lati
 import { beforeAll, expect, test, vi } from "vitest";
 import { difference, drawPage, pixelsOf } from "../testing";
 import { toSVG } from "../to-svg";
+import { outlineOf } from "./glyphs";
 import { prepareOutlines, readableFont } from "./outline-fonts";
 import { textToShapes } from "./text-to-shapes";
 
@@ -62,9 +63,23 @@ test.each([
 });
 
 test("words that would be misspelt as shapes stay text", async () => {
-  await prepareOutlines(FONTS);
-  const words = ["မင်္ဂလာဆောင်", "සූර්‍යා", "සුබ"].map((word) => textToShapes(`<text font-family="Heebo">${word}</text>`));
-  expect(words.map((svg) => svg.startsWith('<text font-family="Heebo">'))).toEqual([true, true, false]);
+  // Without the table that tells where vowel signs stand.
+  const bytes = new Uint8Array(await (await fetch(heebo)).arrayBuffer());
+  bytes.set(new TextEncoder().encode("gone"), new TextDecoder("latin1").decode(bytes).indexOf("GPOS"));
+  document.fonts.add(await new FontFace("Unplaced", bytes).load());
+  await prepareOutlines({ ...FONTS, Unplaced: URL.createObjectURL(new Blob([bytes])) });
+  const draw = vi.spyOn(OffscreenCanvasRenderingContext2D.prototype, "getImageData");
+  const words = [["Unplaced", "שָׁלוֹם"], ["Unplaced", "שלום"], ["Heebo", "שָׁלוֹם"], ["Heebo", "שָׁלוֹם שָׁלוֹם"]].map(([font, word]) => textToShapes(`<text font-family="${font}">${word}</text>`));
+  expect(words.map((svg) => /^<text .*class="misspelt-as-shapes"/.test(svg))).toEqual([true, false, false, false]);
+  // Once in each font.
+  expect(draw).toHaveBeenCalledTimes(2);
+  draw.mockRestore();
+});
+
+test("Hindi is read syllable by syllable where signs would move to another one, and apart from Latin words", () => {
+  const layout = vi.fn(() => ({ glyphs: [], positions: [] }));
+  outlineOf({ unitsPerEm: 1000, layout } as never, { shown: "Riya-निमंत्रण हिंदी", rightToLeft: false, x: 0, y: 0, size: 16, bolder: 0 });
+  expect(layout.mock.calls.map(([part]: unknown[]) => part)).toEqual(["Riya-", "नि", "मंत्रण हिंदी"]);
 });
 
 test("letters that a damaged font lacks stay text, and keep no others from becoming shapes", async () => {

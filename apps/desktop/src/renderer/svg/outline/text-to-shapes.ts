@@ -2,6 +2,7 @@ import { legalInXml } from "@wenucraft/design-format";
 import type { Font } from "fontkit";
 import { outlineOf, rounded, stretchesOf } from "./glyphs";
 import { placesIn } from "./measure";
+import { isMisread } from "./misread";
 import { readableFont } from "./outline-fonts";
 import { fallbacksOf, FONT_PROPS, paintOnly, type RunStyle, runStyle } from "./run-style";
 
@@ -21,21 +22,20 @@ interface Run {
   source: Element;
 }
 
-/** Burmese, Balinese, and a Sinhala R above its neighbour: the font reader joins these letters otherwise than browsers do, into other words. */
-const MISREAD = /\p{Script=Myanmar}|\p{Script=Balinese}|\u0dbb\u0dca\u200d/u;
-
 /** Replaces the texts of SVG markup whose font has been read by their outlines; what has none stays text. */
 export function textToShapes(markup: string): string {
   const page = new DOMParser().parseFromString(`<svg xmlns="${SVG}" xmlns:xlink="${XLINK}">${legalInXml(markup)}</svg>`, "image/svg+xml");
   if (page.querySelector("parsererror")) return markup;
   for (const text of [...page.querySelectorAll("text")]) {
     const runs = runsOf(text);
-    if (MISREAD.test(text.textContent) || !runs.some(({ style }) => readableFont(style.family, style.size))) continue;
+    if (!runs.some(({ style }) => readableFont(style.family, style.size))) continue;
     try {
       text.replaceWith(shapesOf(text, runs));
     } catch (reason) {
-      // In a damaged font, some letters can be read and others can't.
+      // In some fonts, some letters can be read and others can't.
       console.warn("stays text:", reason);
+      // For whoever tells why.
+      text.setAttribute("class", "misspelt-as-shapes");
     }
   }
   const serializer = new XMLSerializer();
@@ -91,6 +91,7 @@ function outlined(run: Run, font: Font): Element[] {
   const places = stretches.length > 1 ? placesIn(style, text, direction, stretches) : [0];
   const pieces = stretches.map((stretch, i) => ({ ...stretch, x: x + places[i]! }));
   const missing = pieces.filter(({ inFont, text }) => !inFont && text.trim()).map((piece) => inOtherFonts(piece.text, piece.x, y, style, paint));
+  if (pieces.some((piece) => piece.inFont && isMisread(style.family, piece.shown, piece.rightToLeft))) throw new Error("It would be misspelt.");
   const bolder = isBoldFile(font) ? 0 : imitatedBold(style);
   const path = pieces.filter((piece) => piece.inFont && piece.text.trim()).map((piece) => outlineOf(font, { ...piece, y, size: style.size, bolder })).join(" ");
   if (!path) return missing;
