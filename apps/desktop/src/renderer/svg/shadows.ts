@@ -32,8 +32,10 @@ export function placeShadows(): Undo {
 }
 
 /** The page draws none that lies just behind its element: in a file it would darken what is half transparent, and show along edges. */
+export const isHidden = ({ blur, offsetX, offsetY }: model.Shadow): boolean => !blur && !offsetX && !offsetY;
+
 export const leaveOutHiddenShadows = (objects: FabricObject[]): Undo =>
-  undoAll(visibleObjects(objects).filter(({ shadow }) => shadow && !shadow.blur && !shadow.offsetX && !shadow.offsetY).map((object) => override(object, "shadow", null)));
+  undoAll(visibleObjects(objects).filter(({ shadow }) => shadow && isHidden(shadow)).map((object) => override(object, "shadow", null)));
 
 /**
  * Print makes a picture of all that a filter draws: letters would be blurred there, and nobody could search for them.

@@ -26,6 +26,8 @@ const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1:
 const shadow = { color: "rgba(0,0,0,0.7)", offsetX: 16, offsetY: 8, blur: 4 };
 const star = { type: "path", path: [["M", 20, 0], ["L", 25, 15], ["L", 40, 20], ["L", 25, 25], ["L", 20, 40], ["L", 15, 25], ["L", 0, 20], ["L", 15, 15], ["Z"]], left: 60, top: 60, fill: "gold", stroke: "navy", strokeWidth: 16 };
 const around = { ...text, type: "textPath", fontSize: 50, text: "WAVY", pathAlign: "center", left: 40, top: 40, path: { type: "path", path: [["M", -60, 40], ["Q", 0, -60, 60, 40]], fill: "", stroke: "" } };
+const hidden = { ...shadow, offsetX: 0, offsetY: 0, blur: 0 };
+const hiddenLayer = { color: "#000000", x: 0, y: 0, blur: 0 };
 const outlinedBehind = { stroke: "gold", strokeWidth: 24, strokeLineJoin: "round", paintFirst: "stroke" };
 const filled = { ...text, id: "filled", fill: "orange" };
 const inLetters = { ...image, src: largePhoto.toDataURL("image/jpeg"), left: 0, top: 0, width: 400, height: 400, scaleX: 0.5, scaleY: 0.5, clipPath: { ...filled, absolutePositioned: true } };
@@ -43,7 +45,11 @@ test.each<[string, object[]]>([
   ["photo that darkens what lies below it and its own shadow", [box, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, shadow: { color: "#999999", offsetX: 80, offsetY: 40, blur: 20 }, globalCompositeOperation: "multiply" }]],
   ["letters along a line with a wide outline", [{ ...around, ...outlinedBehind }]],
   ["tight lines with an outline, underlined, on a ground", [{ ...text, ...outlinedBehind, text: "gyp\nÄAd", top: 20, lineHeight: 0.7, underline: true, textBackgroundColor: "pink", opacity: 0.5 }]],
-  ["half transparent shape with a shadow just behind it", [{ ...box, opacity: 0.5, shadow: { color: "#000000", offsetX: 0, offsetY: 0, blur: 0 } }]],
+  ["half transparent shape with a shadow just behind it", [{ ...box, opacity: 0.5, shadow: hidden }]],
+  ["the same in a group that casts another one", [{ ...group({ ...inGroup(box), opacity: 0.5, shadow: hidden }, { ...inGroup(image), left: 10 }), opacity: 1, shadow }]],
+  ["pale text with two further shadows just behind it", [{ ...text, fill: "white", opacity: 0.3, zunStyles: { shadowLayers: [hiddenLayer, hiddenLayer] } }]],
+  ["outlined letters, some in colours of their own, some without an outline", [{ ...text, ...outlinedBehind, strokeWidth: 12, text: "gypsy\nÄAdHt", fontSize: 50, top: 20, lineHeight: 0.7, styles: { 0: { 0: { fill: "red" }, 1: { stroke: "teal" }, 2: { stroke: "" }, 3: { strokeWidth: 0 } } } }]],
+  ["outlined Arabic words along a line, underlined", [{ ...around, ...outlinedBehind, strokeWidth: 12, text: "عيد سعيد", underline: true }]],
   ["mask of a shape", [{ ...image, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
   ["mask of a text", [{ ...image, clipPath: { ...text, absolutePositioned: true } }]],
   ["mask of a shape on an arched text", [{ ...text, type: "curvedText", clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],

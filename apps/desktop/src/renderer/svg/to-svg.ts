@@ -67,8 +67,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // First, what elements are: each looks at what the ones before it made of them.
     undos.push(freezeVideos(objects));
     undos.push(tintPhotos(objects));
-    undos.push(leaveOutHiddenShadows(objects));
     undos.push(partGroups(objects));
+    undos.push(leaveOutHiddenShadows(objects));
     if (use !== "cut") undos.push(hideBeneathPictures(objects));
     const endings = bleed > 0 ? endingAtCut(canvas, bleed) : [];
     undos.push(enlarge(endings, canvas, bleed, !spillOnly));
