@@ -10,7 +10,7 @@ test("everything that can't be cut is named once, in plain words", () => {
   expect(report.problems.map(({ kind, message }) => [kind, message.split(" — ")[0]])).toEqual([
     ["image", "2 pictures"], ["clip", "2 clipped or masked elements"], ["gradient", "1 gradient"], ["stroke", "1 outline with no fill"],
     ["text", "1 piece of text in a font this app has no file for, so it could not be turned into outlines"],
-    ["spelling", "1 piece of text that would be misspelt as outlines, so it was left as text"],
+    ["spelling", "1 piece of text that would be misspelt as outlines"],
   ]);
 });
 

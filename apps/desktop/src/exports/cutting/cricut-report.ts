@@ -45,7 +45,7 @@ const RULES: { kind: string; count: (svg: string) => number; allowed?: number; m
     kind: "spelling",
     count: misspelt,
     message: (count) =>
-      `${several(count, "piece")} of text that would be misspelt as outlines, so it was left as text — Design Space has no copy of its font and will import nothing. Use another font, or Print then Cut.`,
+      `${several(count, "piece")} of text that would be misspelt as outlines — Design Space has no copy of the font and will import nothing. Use another font, or Print then Cut.`,
   },
   {
     kind: "paths",
