@@ -89,12 +89,13 @@ test("text stays text in its own font, and the page looks as its PNG does", asyn
   }
 });
 
-test("bold letters with a gradient are shapes, or a picture where their font has no file, and are found all the same", async () => {
+test("bold letters with a gradient, or an outline in one, are shapes, or a picture where their font has no file, and are found all the same", async () => {
   const bold = { ...text, fontWeight: "bold", fill: gradient };
-  const doc = design([[bold], [{ ...bold, fontFamily: "serif" }]]);
+  const outlined = { ...bold, fill: "#224466", stroke: gradient, strokeWidth: 12, strokeLineJoin: "round", paintFirst: "stroke" };
+  const doc = design([[bold], [{ ...bold, fontFamily: "serif" }], [outlined]]);
   await exportPdf(doc);
   await exportDesignImages({ ...studio, doc, outDir: studio.folder, baseName: "bold", format: "png" });
-  for (const page of [1, 2]) {
+  for (const page of [1, 2, 3]) {
     const pdf = printed(page, 100);
     expect(difference(read(`bold-p${page}.png`), (x, y) => colourAt(pdf, x, y))).toBeLessThan(12);
     expect(tool("pdftotext", "-f", `${page}`, "-l", `${page}`, "out.pdf", "-")).toContain("Fête à Zoë");

@@ -53,7 +53,7 @@ export async function drawPageForPrint(render: RenderWindow, doc: PageDesign, in
 function fontsOfGradients({ pages, fontUrls = {} }: PageDesign, index: number): Record<string, string> {
   const elements: ElementRecord[] = [];
   walkTexts(pages[index], (owner, key) => {
-    if (key === "type" && isRecord(owner["fill"])) elements.push(owner as ElementRecord);
+    if (key === "type" && [owner["fill"], owner["stroke"]].some(isRecord)) elements.push(owner as ElementRecord);
   });
   const used = collectFontIds({ pages: [{ ...pages[index]!, elements }] });
   return Object.fromEntries(Object.entries(fontUrls).filter(([family]) => used.includes(family)));

@@ -11,7 +11,7 @@ import { textToShapes } from "./text-to-shapes";
 export const outlineGradients = (objects: model.FabricObject[]): Undo =>
   undoAll(
     visibleObjects(objects)
-      .filter((object): object is model.FabricText => object instanceof model.FabricText && object.fill instanceof model.Gradient)
+      .filter((object): object is model.FabricText => object instanceof model.FabricText && [object.fill, object.stroke].some((paint) => paint instanceof model.Gradient))
       .map((text) =>
         overrideSvg(text, "shapes", (own) => {
           const shapes = textToShapes(own());
