@@ -6,9 +6,21 @@ import { override, type Undo, undoAll } from "./overrides";
 type Text = model.FabricText & { getSvgSpanStyles(style: model.TextStyleDeclaration, keepsSpaces?: boolean): string };
 type Box = ReturnType<typeof model.util.makeBoundingBoxFromPoints>;
 
-/** SVG draws a text part by part, each with its outline, which covers the letters before it. On the page, all outlines lie behind all letters. */
-export const outlineLettersFirst = (objects: model.FabricObject[]): Undo =>
-  undoAll(visibleObjects(objects).filter((object): object is Text => object instanceof model.FabricText).flatMap((text) => [keepLettersBare(text), writeOutlinesFirst(text)]));
+interface Word extends Box {
+  /** Where all words of a part are written at once, their outlines lie behind them. */
+  part: number;
+}
+
+/**
+ * SVG draws a text part by part, each with its outline, which covers the letters before it. On the page, all outlines lie behind all letters.
+ * `hasPlacedWords`: whether each word of a text has a place of its own.
+ */
+export const outlineLettersFirst = (objects: model.FabricObject[], hasPlacedWords: (text: model.FabricText) => boolean): Undo =>
+  undoAll(
+    visibleObjects(objects)
+      .filter((object): object is Text => object instanceof model.FabricText)
+      .flatMap((text) => [keepLettersBare(text), writeOutlinesFirst(text, hasPlacedWords(text))]),
+  );
 
 /** In SVG, a letter without an outline has that of its text. */
 function keepLettersBare(text: Text): Undo {
@@ -19,12 +31,12 @@ function keepLettersBare(text: Text): Undo {
   });
 }
 
-function writeOutlinesFirst(text: Text): Undo {
+function writeOutlinesFirst(text: Text, hasPlacedWords: boolean): Undo {
   const write = text._toSVG;
   return override(text, "_toSVG", () => {
     const whole = write.call(text);
     const parts = whole.join("").split("<tspan").length - 1;
-    if (parts < 2 || !hasOutline(text) || !outlinesMeetLetters(text)) return whole;
+    if (parts < 2 || !hasOutline(text) || !outlinesMeetLetters(text, hasPlacedWords)) return whole;
     const { opacity } = text;
     // Together: no outline shines through its letter.
     const undo = override(text, "opacity", 1);
@@ -49,23 +61,26 @@ function writeWithout(paint: "fill" | "stroke", text: Text, write: Text["_toSVG"
   return written;
 }
 
-/** Whether the outline of a word reaches another one. Where none does, the text stays one text, for whoever changes it. */
-function outlinesMeetLetters(text: Text): boolean {
+/** Whether the outline of a word reaches one of another part. Where none does, the text stays one text, for whoever changes it. */
+function outlinesMeetLetters(text: Text, hasPlacedWords: boolean): boolean {
   const [, ctx] = canvasOf(1, 1);
-  const words: Box[] = [];
+  const words: Word[] = [];
+  let parts = 0;
   let reach = 0;
   ctx.strokeText = () => void (reach = Math.max(reach, (ctx.lineWidth / 2) * (ctx.lineJoin === "miter" ? ctx.miterLimit : 1)));
   ctx.fillText = (letters, x, y) => {
     // A further outline is drawn without its letters.
-    if (ctx.fillStyle !== "rgba(0, 0, 0, 0)") words.push(...inkOf(letters, x, y, ctx));
+    if (ctx.fillStyle === "rgba(0, 0, 0, 0)") return;
+    parts++;
+    words.push(...inkOf(letters, x, y, ctx).map((ink) => ({ ...ink, part: hasPlacedWords ? parts++ : parts })));
   };
   text._render(ctx);
   // From the top: those far below need no look.
   words.sort((a, b) => a.top - b.top);
   return words.some((word, at) => {
     for (let below = at + 1; below < words.length && words[below]!.top - word.top - word.height < reach; below++) {
-      const { left, width } = words[below]!;
-      if (Math.max(word.left, left) - Math.min(word.left + word.width, left + width) < reach) return true;
+      const { left, width, part } = words[below]!;
+      if (part !== word.part && Math.max(word.left, left) - Math.min(word.left + word.width, left + width) < reach) return true;
     }
     return false;
   });

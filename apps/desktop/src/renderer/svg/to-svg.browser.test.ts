@@ -274,9 +274,13 @@ test("an Arabic word along a path is written as one text, without an empty one o
   expect(toSVG().match(/<(text|path)/g)).toEqual(["<text"]);
 });
 
-test.each([[1.2, 1], [0.6, 2]])("outlined lines %s times as high as their letters are written as %i text(s)", async (lineHeight, texts) => {
-  await drawPage([{ ...text, ...outlinedBehind, strokeWidth: 4, text: "gap\nhat", top: 10, lineHeight }]);
-  expect(toSVG().match(/<text/g)).toHaveLength(texts);
+test.each<[string, object, number, number]>([
+  ["lines apart", {}, 1, 1],
+  ["tight lines", { lineHeight: 0.6 }, 2, 2],
+  ["words that their outlines join", { strokeWidth: 30, lineHeight: 2 }, 1, 2],
+])("an outlined text is one text for whoever changes it, unless an outline would cover letters: %s", async (_, look, inFile, inPrint) => {
+  await drawPage([{ ...text, ...outlinedBehind, strokeWidth: 4, text: "gap a\nhat", fontSize: 40, top: 10, ...look }]);
+  expect([toSVG(), toSVG(undefined, 0, false, true, "print")].map((svg) => svg.match(/<text/g)!.length)).toEqual([inFile, inPrint]);
 });
 
 test("other programs get whole lines and the page's proportions", async () => {

@@ -78,7 +78,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));
     // A machine would cut along both.
-    if (use !== "cut") undos.push(outlineLettersFirst(objects));
+    if (use !== "cut") undos.push(outlineLettersFirst(objects, hasItsFont));
     // Around all letters and outlines.
     undos.push(drawTextLines(objects));
     undos.push(keepStrokeWidths(objects, use === "cut"));
