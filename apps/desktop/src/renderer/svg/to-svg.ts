@@ -87,7 +87,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(placeMasks(objects));
     // A machine cuts along all that a file holds: there, each shape stands once.
     undos.push(use === "cut" ? joinLetters(objects) : layeredStyleSvg(objects));
-    if (outline) undos.push(outlineTexts(objects));
+    if (outline) undos.push(outlineTexts(objects, use === "cut"));
     if (use === "print") undos.push(outlineGradients(objects));
     if (use === "file") undos.push(drawLettersBehindPictures(objects, hasItsFont));
     undos.push(rasteriseUnserialisable(objects, use === "print"));

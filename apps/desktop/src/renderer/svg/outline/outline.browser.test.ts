@@ -62,7 +62,7 @@ test.each([
   expect(await prepareOutlines({ Heebo: URL.createObjectURL(new Blob([bytes])) })).toEqual([{ family: "Heebo", ok: false }]);
 });
 
-test("words that would be misspelt as shapes stay text", async () => {
+test("words that would be misspelt as shapes stay text for a machine, and become a picture for other programs", async () => {
   // Without the table that tells where vowel signs stand.
   const bytes = new Uint8Array(await (await fetch(heebo)).arrayBuffer());
   bytes.set(new TextEncoder().encode("gone"), new TextDecoder("latin1").decode(bytes).indexOf("GPOS"));
@@ -74,6 +74,10 @@ test("words that would be misspelt as shapes stay text", async () => {
   // Once in each font.
   expect(draw).toHaveBeenCalledTimes(2);
   draw.mockRestore();
+  // A file for other programs holds no such font.
+  globalThis.fontsLoaded!["Unplaced"] = true;
+  await drawPage([{ ...text, text: "שָׁלוֹם", fontFamily: "Unplaced" }]);
+  expect([write(), toSVG(undefined, 0, true, true, "cut")].map((svg) => svg.match(/<(text|image|path)/g))).toEqual([["<image"], ["<text"]]);
 });
 
 test("Hindi is read syllable by syllable where signs would move to another one, and apart from Latin words", () => {

@@ -9,6 +9,9 @@ import { fallbacksOf, FONT_PROPS, paintOnly, type RunStyle, runStyle } from "./r
 const SVG = "http://www.w3.org/2000/svg";
 const XLINK = "http://www.w3.org/1999/xlink";
 
+/** Marks texts that stay text since their shapes would be other words, or lack letters. */
+export const MISSPELT = "misspelt-as-shapes";
+
 /** Part of a text that is written in one font, from one place. */
 interface Run {
   text: string;
@@ -34,8 +37,7 @@ export function textToShapes(markup: string): string {
     } catch (reason) {
       // In some fonts, some letters can be read and others can't.
       console.warn("stays text:", reason);
-      // For whoever tells why.
-      text.setAttribute("class", "misspelt-as-shapes");
+      text.setAttribute("class", MISSPELT);
     }
   }
   const serializer = new XMLSerializer();
