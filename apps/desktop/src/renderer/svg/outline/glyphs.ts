@@ -19,7 +19,7 @@ interface Letters extends Pick<Stretch, "shown" | "rightToLeft"> {
  * Where letters are read anew: behind a Hindi or Gujarati I, or some fonts put the signs of the next syllable onto it, and "invitation" is misspelt;
  * and behind Latin ones, or others would be joined by the rules for these.
  */
-const READ_ANEW = /(?<=[\u093f\u0abf])(?=\p{L})|(?<=\p{Script=Latin}\P{L}*)(?!\p{Script=Latin})(?=\p{L})/u;
+const READ_ANEW = /(?<=[\u093f\u0abf])(?=\p{L})|(?=\p{L})(?!\p{Script=Latin})(?<=\p{Script=Latin}\P{L}*)/u;
 
 /** The outline of letters, as SVG path data. */
 export function outlineOf(font: Font, { shown, rightToLeft, x, y, size, bolder }: Letters): string {
