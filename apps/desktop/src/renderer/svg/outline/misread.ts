@@ -15,7 +15,8 @@ export function isMisread(family: string, letters: string, rightToLeft: boolean)
   const font = readableFont(family, SIZE)!;
   const known = compared.get(font) ?? new Map<string, boolean>();
   compared.set(font, known);
-  return letters.split(/[^\p{L}\p{M}\u200c\u200d]+/u).filter((word) => /\p{M}/u.test(word)).some((word) => {
+  // The marks around part of an Arabic word belong to it: without them, the browser wouldn't join its last letter.
+  return letters.split(/[^\p{L}\p{M}\u200c-\u200f]+/u).filter((word) => /\p{M}/u.test(word)).some((word) => {
     if (!known.has(word)) known.set(word, differs(font, family, word, rightToLeft));
     return known.get(word);
   });
