@@ -1,4 +1,4 @@
-import { canvasOf, model } from "@wenucraft/canvas-engine";
+import { canvasOf, model, withMembers } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
 import { growthOf } from "./place";
 import type { Reading } from "./reading";
@@ -20,6 +20,8 @@ export function blurred(element: SVGGraphicsElement, parts: PageObject[], readin
   const reach = (blur as SVGFEGaussianBlurElement).stdDeviationX.baseVal * growthOf(reading.place(element));
   if (reach < HAIR) return parts;
   const whole = new model.Group(parts);
+  // Drawn only once, hardly any needs a surface of its own.
+  for (const part of withMembers([whole])) part.objectCaching = part.opacity < 1;
   const margin = Math.ceil(3 * reach);
   const [width, height] = [whole.width, whole.height].map((side) => Math.ceil(side) + 2 * margin) as [number, number];
   // The softer an edge is, the fewer pixels it needs.
@@ -37,4 +39,5 @@ export function blurred(element: SVGGraphicsElement, parts: PageObject[], readin
 /** A canvas would be packed anew with every step on the page. */
 export async function keepPicture(part: PageObject): Promise<void> {
   if (part instanceof model.FabricImage && part.getElement() instanceof HTMLCanvasElement) await part.setSrc(part.getSrc());
+  if (part.clipPath) await Promise.all(withMembers([part.clipPath as PageObject]).map(keepPicture));
 }

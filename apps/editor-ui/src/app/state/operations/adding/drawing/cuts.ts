@@ -3,10 +3,11 @@ import type { PageObject } from "../../../editing/editing";
 import { maskOf } from "./mask";
 import { groundOf, type Reading, partsOn } from "./reading";
 import { namedIn } from "./references";
+import { within } from "./within";
 
 /** The outlines that cut an element: its clip path and its mask. */
-export function cutsOf(element: SVGGraphicsElement, reading: Reading): PageObject[] {
-  const { clipPath, mask } = getComputedStyle(element);
+export function cutsOf(element: SVGGraphicsElement, reading: Reading, holder: Element = element): PageObject[] {
+  const { clipPath, mask } = getComputedStyle(holder);
   return [clipPath, mask].flatMap((style) => {
     const source = namedIn(style, element);
     if (source?.localName === "mask") return [maskOf(source as SVGMaskElement, element, reading)];
@@ -15,6 +16,8 @@ export function cutsOf(element: SVGGraphicsElement, reading: Reading): PageObjec
 }
 
 function clipOf(source: SVGClipPathElement, element: SVGGraphicsElement, reading: Reading): PageObject {
-  const parts = partsOn(element, source, groundOf(element, source.clipPathUnits), { ...reading, isClip: true });
+  let parts = partsOn(element, source, groundOf(element, source.clipPathUnits), { ...reading, isClip: true });
+  // It may be cut itself.
+  for (const outline of cutsOf(element, { ...reading, open: [...reading.open, source] }, source)) parts = within(outline, parts);
   return parts.length === 1 ? parts[0]! : new model.Group(parts);
 }

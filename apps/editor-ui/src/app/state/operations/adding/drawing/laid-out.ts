@@ -22,8 +22,9 @@ export const whileLaidOut = <R>(drawing: SVGSVGElement, read: () => R): R =>
 function writeOutRepeats(container: Element, open: Element[]): void {
   for (const use of container.querySelectorAll("use")) {
     const source = linkedBy(use);
-    // What repeats itself isn't drawn.
-    const copy = source && !source.contains(use) && !open.includes(source) ? copyFor(use, source) : null;
+    // What repeats itself isn't drawn, and a clip path may repeat single shapes only.
+    const isShown = source && !source.contains(use) && !open.includes(source) && !(use.matches("clipPath > use") && source.matches("g, svg, symbol, use"));
+    const copy = isShown ? copyFor(use, source) : null;
     if (copy) writeOutRepeats(copy, [...open, source!]);
     use.replaceWith(...(copy ? [copy] : []));
   }

@@ -1,8 +1,11 @@
 import { type AnyGradient, colourOf, gradientOf } from "./gradient";
 import { namedIn } from "./references";
 
-/** What an element is painted with, where its own units are changed by `toPath`; null if that can't be seen. */
-export function paintOf(element: SVGGraphicsElement, kind: "fill" | "stroke", toPath: DOMMatrix): string | AnyGradient | null {
+/** Null if it can't be seen. */
+export type Paint = string | AnyGradient | null;
+
+/** What an element is painted with, where its own units are changed by `toPath`; null for a pattern, too. */
+export function paintOf(element: SVGGraphicsElement, kind: "fill" | "stroke", toPath: DOMMatrix): Paint {
   const style = getComputedStyle(element);
   const opacity = Number(style[`${kind}Opacity`]);
   const source = namedIn(style[kind], element);

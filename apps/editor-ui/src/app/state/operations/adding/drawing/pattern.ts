@@ -1,39 +1,42 @@
 import type { PageObject } from "../../../editing/editing";
-import { boxOf, isOfBox } from "./place";
 import { type Reading, partsOn } from "./reading";
-import { namedIn, withInherited } from "./references";
+import { type Tile, tileOf, tilesOn } from "./tile";
+import { tiled } from "./tiled";
+import { within } from "./within";
 
-/** The tiles of the pattern that fills an element, as far as they reach it. */
-export function tilesOn(element: SVGGraphicsElement, reading: Reading): PageObject[] {
-  const source = namedIn(getComputedStyle(element).fill, element);
-  if (source?.localName !== "pattern") return [];
-  const { saying, holding, length } = withInherited(source as SVGPatternElement);
-  const content = holding("*");
-  if (!content) return [];
-  const box = boxOf(element);
-  const turn = turnOf(saying("patternTransform"));
-  const isShare = isOfBox(saying("patternUnits").patternUnits);
-  const [x, y, width, height] = ["x", "y", "width", "height"].map((name) => length(name, isShare)) as [number, number, number, number];
-  const first = new DOMMatrix(isShare ? [box.a, 0, 0, box.d, box.e, box.f] : undefined).multiply(new DOMMatrix([width, 0, 0, height, x, y]));
+/** In letters, as a page is stored. */
+const MOST = 2_000_000;
+const PART = 800;
 
-  const inTiles = turn.multiply(first).inverse().multiply(box);
-  const corners = [[0, 0], [1, 0], [0, 1], [1, 1]].map(([across, down]) => inTiles.transformPoint({ x: across, y: down }));
-  const columns = rangeOf(corners.map((corner) => corner.x));
-  const rows = rangeOf(corners.map((corner) => corner.y));
-  const count = columns.length * rows.length;
-  if (!(count <= reading.left.tiles)) return [];
-  reading.left.tiles -= count;
-  const scale = isOfBox(saying("patternContentUnits").patternContentUnits) ? [box.a, box.d] : [1, 1];
-  // To the browser, what lies in a pattern is turned with it already.
-  const turnBack = turnOf(content).inverse();
-  const tileAt = (column: number, row: number) => turn.translate(first.e + column * first.a, first.f + row * first.d).scale(...scale).multiply(turnBack);
-  const places = Array.from({ length: count }, (_, at) => tileAt(columns.first + (at % columns.length), rows.first + Math.floor(at / columns.length)));
-  return places.flatMap((place) => partsOn(element, content, place, reading));
+const SHAPES = "path, rect, circle, ellipse, polygon, polyline";
+
+/** As shapes, tiles stay sharp and can be recoloured, but thousands would slow every step and every save down. */
+export function hasFewTiles(drawing: SVGSVGElement): boolean {
+  let letters = 0;
+  for (const shape of drawing.querySelectorAll<SVGGraphicsElement>(SHAPES)) {
+    const tile = tileOf(shape, "fill");
+    const count = tile ? tilesOn(shape, tile).count : 0;
+    if (count > 1) letters += count * (PART * tile!.content.querySelectorAll("*").length + tile!.content.innerHTML.length);
+    if (letters > MOST) return false;
+  }
+  return true;
 }
 
-const turnOf = ({ patternTransform }: SVGPatternElement) => DOMMatrix.fromMatrix(patternTransform.baseVal.consolidate()?.matrix);
-
-function rangeOf(places: number[]) {
-  const first = Math.floor(Math.min(...places) + 1e-3);
-  return { first, length: Math.ceil(Math.max(...places) - 1e-3) - first };
+/** The pattern that fills a shape, as far as it lies within the outline. */
+export function patternIn(outline: PageObject, element: SVGGraphicsElement, reading: Reading): PageObject[] {
+  const tile = tileOf(element, "fill");
+  if (!tile) return [];
+  const { columns, rows, count } = tilesOn(element, tile);
+  const areShapes = count === 1 || (reading.hasFewTiles && isWhole(tile, element, reading));
+  if (!areShapes) return tiled(tile, "fill", outline, element, reading);
+  const parts = Array.from({ length: count }, (_, at) => tile.frame.translate(columns.first + (at % columns.length), rows.first + Math.floor(at / columns.length)))
+    .flatMap((place) => partsOn(element, tile.content, place.multiply(tile.toFrame), reading));
+  return within(outline, parts);
 }
+
+/** Whether nothing is cut at a tile's edges. */
+const isWhole = ({ content, toFrame }: Tile, element: SVGGraphicsElement, reading: Reading): boolean =>
+  partsOn(element, content, toFrame, { ...reading, place: () => new DOMMatrix() }).every((part) => {
+    const { left, top, width, height } = part.getBoundingRect();
+    return Math.min(left, top) > -0.01 && Math.max(left + width, top + height) < 1.01;
+  });

@@ -19,10 +19,15 @@ export async function picturesIn(drawing: SVGSVGElement): Promise<Map<string, HT
 export function pictureOf(element: SVGImageElement, { pictures, place }: Reading): PageObject[] {
   const picture = new model.FabricImage(pictures.get(linkOf(element))!, { strokeWidth: 0 });
   const [x, y, width, height] = (["x", "y", "width", "height"] as const).map((name) => element[name].baseVal.value) as [number, number, number, number];
-  const [across, down] = [(width || picture.width) / picture.width, (height || picture.height) / picture.height];
-  const isStretched = element.preserveAspectRatio.baseVal.align === SVGPreserveAspectRatio.SVG_PRESERVEASPECTRATIO_NONE;
-  const fitting = Math.min(across, down);
-  const middle = place(element).translate(x + (across * picture.width) / 2, y + (down * picture.height) / 2);
-  placeBy(picture, isStretched ? middle.scale(across, down) : middle.scale(fitting));
+  const across = width / picture.width || height / picture.height || 1;
+  const down = height / picture.height || across;
+  const { align, meetOrSlice } = element.preserveAspectRatio.baseVal;
+  const even = meetOrSlice === SVGPreserveAspectRatio.SVG_MEETORSLICE_SLICE ? Math.max(across, down) : Math.min(across, down);
+  const [scaleX, scaleY] = align === SVGPreserveAspectRatio.SVG_PRESERVEASPECTRATIO_NONE ? [across, down] : [even, even];
+  // Its box may have room beside it, or cut it.
+  const [roomX, roomY] = [(across / scaleX) * picture.width, (down / scaleY) * picture.height];
+  const [left, top] = [((align - 2) % 3) * (roomX - picture.width), Math.floor((align - 2) / 3) * (roomY - picture.height)].map((twice) => twice / 2) as [number, number];
+  picture.set({ cropX: Math.max(0, -left), cropY: Math.max(0, -top), width: Math.min(picture.width, roomX), height: Math.min(picture.height, roomY) });
+  placeBy(picture, place(element).translate(x, y).scale(scaleX, scaleY).translate(Math.max(0, left) + picture.width / 2, Math.max(0, top) + picture.height / 2));
   return [picture];
 }

@@ -7,11 +7,14 @@ export function onScreen(element: Element): DOMMatrix {
   return element.parentElement ? onScreen(element.parentElement) : new DOMMatrix();
 }
 
-/** Where shares of an element's box lie. */
+/** Where shares of an element's box lie. The words of a text share the whole text's. */
 export function boxOf(element: SVGGraphicsElement): DOMMatrix {
-  const { x, y, width, height } = element.getBBox();
+  const { x, y, width, height } = (element.closest<SVGTextElement>("text") ?? element).getBBox();
   return new DOMMatrix([width, 0, 0, height, x, y]);
 }
+
+/** Of a box whose shares lie there. */
+export const cornersOf = (box: DOMMatrix): DOMPoint[] => [[0, 0], [1, 0], [0, 1], [1, 1]].map(([x, y]) => box.transformPoint({ x, y }));
 
 export const isOfBox = ({ baseVal }: SVGAnimatedEnumeration): boolean => baseVal === SVGUnitTypes.SVG_UNIT_TYPE_OBJECTBOUNDINGBOX;
 

@@ -45,6 +45,7 @@ test.each<[string, string, string?]>([
   ["a style sheet, and the colour of the words around it", `<style>:root { color: #2980b9 } .sky { fill: currentColor } .Sky { fill: red } g > path { stroke: #c0392b; stroke-width: 2mm }</style>${box('class="sky"')}<g><path d="M10 80H90"/></g>`],
   ["points without spaces, percents and round corners", '<polygon points="10,10 40-5-5,40" fill="green"/><rect x="50%" y="50%" width="40%" height="30%" rx="9" fill="purple"/><ellipse cx="70" cy="20" rx="20" ry="9"/>'],
   ["a mask with a hole, which shows its grey part faintly", `<mask id="m"><circle cx="50" cy="50" r="45" fill="#fff"/><path d="M50 0h50v100h-50z" fill="#555"/><circle cx="50" cy="50" r="15"/></mask><path d="M0 0h100v100H0z" fill="#d35400" mask="url(#m)"/>`],
+  ["a mask of a pattern and a photo", `<pattern id="p" width="10" height="10" patternUnits="userSpaceOnUse"><path d="M0 0h5v10h-5z" fill="#fff"/></pattern><mask id="m"><path d="M0 0h100v50h-100z" fill="url(#p)"/><image href="${PHOTO}" y="50" width="50" height="50"/></mask><path d="M0 0h100v100H0z" mask="url(#m)"/>`],
   ["a clip path of several shapes within another one", '<clipPath id="a"><circle r="80"/></clipPath><clipPath id="b" clipPathUnits="objectBoundingBox"><circle r=".5"/><circle cx=".6" cy=".4" r=".3"/></clipPath><g clip-path="url(#a)"><path clip-path="url(#b)" d="M0 0H100V100Z"/></g>'],
   ["a group that is half transparent as a whole", `<g opacity=".5">${box('fill="red"')}<circle cx="60" cy="60" r="20" fill="blue"/></g>`],
   ["what is repeated, and what isn't shown", `<defs><symbol id="s" viewBox="0 0 10 10"><path d="M0 0h10v10z"/></symbol><g id="twice"><use xlink:href="#s" width="20" height="20"/><use href="#s" x="30" width="10" height="10"/></g></defs><use href="#twice" y="10" fill="olive"/><use href="#twice" transform="translate(0 50) scale(2)" fill="red"/><g display="none">${box("")}</g><switch><path systemLanguage="xx" d="M0 0h99v99z"/><path d="M80 0h20v20z"/></switch><g id="self"><use href="#self"/></g>`],
@@ -52,7 +53,17 @@ test.each<[string, string, string?]>([
   ["gradients that begin again or run back", `<linearGradient id="l" x2=".3" gradientTransform="rotate(20)" spreadMethod="reflect"><stop offset=".2" stop-color="red"/><stop offset="1" stop-color="blue"/></linearGradient><radialGradient id="r" xlink:href="#l" spreadMethod="repeat" gradientUnits="userSpaceOnUse" cx="70" cy="60" fx="68" r="15"/><rect x="30" width="60" height="30" fill="url(#l)"/><rect x="35" y="45" width="50" height="40" fill="url(#r)"/>`],
   ["a soft shadow", `<filter id="soft" x="-1" y="-1" width="3" height="3"><feFlood flood-opacity="0" result="ground"/><feBlend in="SourceGraphic" in2="ground"/><feGaussianBlur stdDeviation="3"/></filter><path d="M0 0h100v100H0z" fill="#fff"/><g transform="translate(8 8)">${box('fill="navy" opacity=".6" style="filter: url(#soft)"')}</g>${box('fill="gold"')}`],
   ["a pattern, and a photo that fills a shape", `<pattern id="dots" x="4" y="-3" width="20" height="20" patternUnits="userSpaceOnUse" patternTransform="rotate(30)"><path d="M4 4h12v12h-12z" fill="crimson"/></pattern><pattern id="photo" width="1" height="1" patternContentUnits="objectBoundingBox"><image href="${PHOTO}" width="1" height="1"/></pattern><circle cx="30" cy="30" r="28" fill="url(#dots)"/><circle cx="70" cy="70" r="28" fill="url(#photo)"/>`],
-  ["words", '<text x="50" y="40" font-size="30" font-family="monospace" text-anchor="middle">a<tspan fill="red" dy="30">bc</tspan></text><text x="90" y="95" font-size="20" text-anchor="start" direction="rtl">שלום</text>'],
+  ["a pattern of thousands of tiles", '<pattern id="dots" viewBox="5 5 2 2" width="2" height="2" patternUnits="userSpaceOnUse"><path d="M5 5h1v4h-1z" fill="crimson"/></pattern><path d="M0 0h100v100h-100z" fill="url(#dots)"/>'],
+  ["outlines and words painted with a pattern", '<pattern id="p" width="20" height="20" patternUnits="userSpaceOnUse"><path d="M0 0h10v30h-10z" fill="crimson"/></pattern><g stroke="url(#p)" stroke-width="16"><path d="M0 10H90"/><circle cx="20" cy="20" r="10" transform="matrix(2 0 1 1 0 20)" fill="gold" stroke-opacity=".5"/></g><text y="95" font-size="25" fill="url(#p)">II</text>'],
+  ["words", '<text x="50" y="40" font-size="30" font-family="monospace" text-anchor="middle">a<tspan fill="red" dy="30">bc</tspan></text><text x="90" y="95" font-size="20" text-anchor="start" direction="rtl">של<tspan fill="red">ום</tspan></text>'],
+  ["a coloured word among others, and one with a gradient", `<linearGradient id="l"><stop stop-color="red"/><stop offset="1" stop-color="blue"/></linearGradient><g font-size="24" font-weight="bold">
+    <text y="30">An <tspan fill="red">II</tspan> HH
+    </text><text x="10" y="80" fill="url(#l)">HH<tspan fill="green">II</tspan></text></g>`],
+  ["a link in a text, and the text's title", '<text y="40" font-size="30">I <a href="#">HH</a><title>Tip</title></text>'],
+  ["words that are moved by spaces, and single letters that are raised", '<g font-size="20" font-family="monospace"><text xml:space="preserve" y="40">a   b <tspan fill="red">  c</tspan></text><text y="80" dy="0 9 -9">H2O</text></g>'],
+  ["photos that cover their box, or lie at its side", `<image href="${PHOTO}" width="30" height="90" preserveAspectRatio="xMaxYMin slice"/><image href="${PHOTO}" x="40" width="30" height="90" preserveAspectRatio="xMinYMax"/>`],
+  ["a clip path that is cut itself", '<clipPath id="a"><circle cx="40" cy="50" r="30"/></clipPath><clipPath id="b" clip-path="url(#a)"><circle cx="60" cy="50" r="30"/></clipPath><path d="M0 0h100v100H0z" clip-path="url(#b)"/>'],
+  ["a clip path that repeats more than a shape", '<defs><circle id="shape" r="60"/><use id="again" href="#shape"/></defs><clipPath id="a"><use href="#shape"/></clipPath><clipPath id="b"><use href="#again"/></clipPath><path d="M0 0H100V100Z" clip-path="url(#a)"/><path d="M0 0V100H100Z" fill="red" clip-path="url(#b)"/>'],
   ["what reaches beyond the drawing's frame", '<circle cx="20" cy="10" r="18" fill="tomato"/><path d="M900 0h9v9z"/>', 'viewBox="10 0 20 20"'],
   ["words beside the drawing's frame", '<path d="M2 2h9v9z"/><text x="2" y="-4">Draft</text>', 'viewBox="0 0 20 20"'],
 ])("a drawing looks on a page as its file does: %s", async (_, content, attributes) => {
@@ -72,6 +83,25 @@ test("what is nothing, and what holds itself, is left out of a drawing", async (
     <pattern id="p" width=".1" height=".1"><rect width="9" height="9" fill="url(#p)"/></pattern><mask id="m"><rect width="9" height="9" fill="#555" mask="url(#m)"/></mask>
     ${box('fill="url(#p)"')}${box('mask="url(#m)"')}${box('id="seen"')}`));
   expect(JSON.parse(JSON.stringify(parts))).toMatchObject([{ type: "path", left: 20, width: 40 }]);
+});
+
+test.each<[string, string]>([
+  ["a pattern of a photo", `<pattern id="p" width=".01" height=".01"><image href="${PHOTO}" width="4" height="4"/></pattern>${box('fill="url(#p)"')}`],
+])("%s doesn't make a huge page of a small file", async (_, content) => {
+  expect(JSON.stringify(await readDrawing(file(content))).length).toBeLessThan(3_000_000);
+});
+
+test("a text as long as a book is read before it holds up the page", { timeout: 20_000 }, async () => {
+  expect(await readDrawing(file(`<text y="50">${"word ".repeat(5000)}</text>`))).toHaveLength(1);
+});
+
+test("a line that doesn't grow along is as wide as its file says", async () => {
+  const [line] = await readDrawing(file('<g transform="scale(20)"><path d="M1 1h3" stroke="red" stroke-width="2" vector-effect="non-scaling-stroke"/></g>'));
+  expect(line!.strokeWidth).toBeCloseTo(2);
+});
+
+test("a drawing that lies beside its page is there", async () => {
+  expect(await readDrawing(file('<path d="M-90 -90h50v50z"/>'))).toHaveLength(1);
 });
 
 test("a drawing whose masks multiply is refused before it holds up the page", async () => {

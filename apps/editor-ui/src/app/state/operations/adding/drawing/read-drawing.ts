@@ -3,6 +3,7 @@ import type { PageObject } from "../../../editing/editing";
 import { keepPicture } from "./blurred";
 import { drawingIn, whileLaidOut } from "./laid-out";
 import { partsIn, partsOf } from "./parts";
+import { hasFewTiles } from "./pattern";
 import { picturesIn } from "./picture";
 import { onScreen } from "./place";
 import { within } from "./within";
@@ -11,7 +12,7 @@ import { within } from "./within";
 const SIDE = 100;
 
 /** Of what is laid on others. */
-const MOST = { tiles: 2000, parts: 20_000 };
+const MOST = { parts: 20_000, pixels: 40_000_000 };
 
 /** What is to be seen of a drawing, from the bottom. */
 export async function readDrawing(file: string): Promise<PageObject[]> {
@@ -21,11 +22,13 @@ export async function readDrawing(file: string): Promise<PageObject[]> {
   const parts = whileLaidOut(drawing, () => {
     const { width, height } = drawing.getBoundingClientRect();
     const toSide = new DOMMatrix().scale(SIDE / (Math.max(width, height) || SIDE));
-    const parts = partsOf(drawing, { pictures, partsIn, open: [], left: { ...MOST }, place: (element) => toSide.multiply(onScreen(element)) });
+    const parts = partsOf(drawing, { pictures, partsIn, open: [], left: { ...MOST }, hasFewTiles: hasFewTiles(drawing), tiles: new Map(), place: (element) => toSide.multiply(onScreen(element)) });
     // Without a size of its own, a drawing has no frame that could cut it.
     if (!drawing.hasAttribute("viewBox") && !drawing.hasAttribute("width")) return parts;
     const { x, y } = toSide.transformPoint({ x: width, y: height });
-    return within(new model.Path(`M0 0H${x}V${y}H0Z`, { strokeWidth: 0 }), parts);
+    const seen = within(new model.Path(`M0 0H${x}V${y}H0Z`, { strokeWidth: 0 }), parts);
+    // Some people draw beside the page, and see it all in their drawing program.
+    return seen.length > 0 ? seen : parts;
   });
   await Promise.all(withMembers(parts).map(keepPicture));
   return parts;

@@ -12,10 +12,14 @@ export interface Reading {
   /** The clip paths, masks and patterns that are being read, from the outermost. */
   open: readonly Element[];
   /**
-   * How much more may be laid on elements. With more tiles of patterns, a drawing would slow every save down. Masks within masks
-   * multiply: to read a short file may take hours, though the browser draws it at once.
+   * How much more may be laid on elements. Masks within masks multiply: to read a short file may take hours, though the browser
+   * draws it at once. And how many pixels what is drawn for it may have.
    */
-  left: { tiles: number; parts: number };
+  left: { parts: number; pixels: number };
+  /** Whether the tiles of patterns stay shapes. */
+  hasFewTiles: boolean;
+  /** The patterns' tiles that are drawn already, by their looks. */
+  tiles: Map<string, HTMLCanvasElement>;
   partsIn(container: Element, reading: Reading): PageObject[];
 }
 

@@ -1,3 +1,5 @@
+import { cornersOf } from "./place";
+
 /** A gradient in its own units. A radial one grows to its radius on the way from its start to its end. */
 interface Run {
   start: DOMPoint;
@@ -14,8 +16,7 @@ export function repeated(run: Run, spread: number, box: DOMMatrix): Run {
   if (!isBackAndForth && spread !== SVGGradientElement.SVG_SPREADMETHOD_REPEAT) return run;
   const { start, end, radius, colorStops } = run;
   const [x, y] = [end.x - start.x, end.y - start.y];
-  const reached = [[0, 0], [1, 0], [0, 1], [1, 1]].map(([across, down]) => {
-    const corner = box.transformPoint({ x: across, y: down });
+  const reached = cornersOf(box).map((corner) => {
     const [toX, toY] = [corner.x - start.x, corner.y - start.y];
     return radius ? Math.hypot(toX, toY) / (radius - Math.hypot(x, y)) : (toX * x + toY * y) / (x * x + y * y);
   });

@@ -1,11 +1,11 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
 import { outlineOf } from "./outline";
-import { paintOf } from "./paint";
-import { tilesOn } from "./pattern";
-import { growthOf, isEven, numbersOf, placeBy } from "./place";
+import { type Paint, paintOf } from "./paint";
+import { patternIn } from "./pattern";
+import { growthOf, isEven, numbersOf, onScreen, placeBy } from "./place";
 import type { Reading } from "./reading";
-import { within } from "./within";
+import { patternOn } from "./tiled";
 
 export function shapeOf(element: SVGGraphicsElement, reading: Reading): PageObject[] {
   const outline = outlineOf(element);
@@ -14,21 +14,25 @@ export function shapeOf(element: SVGGraphicsElement, reading: Reading): PageObje
   const style = getComputedStyle(element);
   if (reading.isClip) return [pathThrough(outline, matrix, { fillRule: style.clipRule })];
 
-  const tiles = tilesOn(element, reading);
-  const pattern = tiles.length > 0 ? within(pathThrough(outline, matrix, { fillRule: style.fillRule }), tiles) : [];
   const width = parseFloat(style.strokeWidth);
   const hasStroke = width > 0 && style.stroke !== "none";
   // A path's points lie in their place at once, but that would take a stroke's slant away.
   const toPath = hasStroke && !isEven(matrix) ? new DOMMatrix() : matrix;
-  const fill = paintOf(element, "fill", toPath);
-  const stroke = hasStroke ? paintOf(element, "stroke", toPath) : null;
-  if (!fill && !stroke) return pattern;
-  const path = pathThrough(outline, toPath, { fill, fillRule: style.fillRule, ...(stroke && { stroke, ...strokeOf(style, width, growthOf(toPath)) }) });
-  if (!path.width && !path.height) return pattern;
-  const { x, y } = path.pathOffset;
-  for (const paint of [fill, stroke]) if (paint instanceof model.Gradient) Object.assign(paint, { offsetX: path.width / 2 - x, offsetY: path.height / 2 - y });
-  if (toPath !== matrix) placeBy(path, matrix.translate(x, y));
-  return [...pattern, path];
+  const growth = growthOf(toPath) / (style.vectorEffect === "non-scaling-stroke" ? growthOf(onScreen(element)) : 1);
+  const painted = (fill: Paint, stroke: Paint): PageObject[] => {
+    if (!fill && !stroke) return [];
+    const path = pathThrough(outline, toPath, { fill, fillRule: style.fillRule, ...(stroke && { stroke, ...strokeOf(style, width, growth) }) });
+    if (!path.width && !path.height) return [];
+    const { x, y } = path.pathOffset;
+    for (const paint of [fill, stroke]) if (paint instanceof model.Gradient) Object.assign(paint, { offsetX: path.width / 2 - x, offsetY: path.height / 2 - y });
+    if (toPath !== matrix) placeBy(path, matrix.translate(x, y));
+    return [path];
+  };
+  return [
+    ...patternIn(pathThrough(outline, matrix, { fillRule: style.fillRule }), element, reading),
+    ...painted(paintOf(element, "fill", toPath), hasStroke ? paintOf(element, "stroke", toPath) : null),
+    ...(hasStroke ? patternOn("stroke", element, reading, () => painted(null, "#000000")) : []),
+  ];
 }
 
 const strokeOf = (style: CSSStyleDeclaration, width: number, growth: number) => ({
