@@ -32,8 +32,8 @@ export class AddCommands {
     await this.status.attempt("Could not add the shape", async () => {
       const page = this.store.pageKey();
       const shape = await addShape(id);
-      if (shape) await this.bridge.addSvgShape(shape.url, shape.name, page);
-      this.status.tell(shape ? `Added shape ${shape.name}` : "");
+      const note = shape && (await this.bridge.addSvgShape(shape.url, shape.name, page));
+      this.status.tell(note ?? (shape ? `Added shape ${shape.name}` : ""));
     });
   }
 

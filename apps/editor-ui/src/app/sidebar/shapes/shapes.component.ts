@@ -63,7 +63,7 @@ export class Shapes {
     this.busy.set(true);
     await this.attempt("Could not add that file", async () => {
       const shape = await addShape(design.id);
-      if (shape) await this.bridge.addSvgShape(shape.url, shape.name, page);
+      if (shape) this.error.set(await this.bridge.addSvgShape(shape.url, shape.name, page));
     });
     this.busy.set(false);
   }

@@ -20,15 +20,17 @@ const SHAPE_SHADE = "#2b50b4";
 
 /** Drawings whose colours can be changed: primitives, SVG files and the shape library. */
 export const shapes = (editing: Editing) => {
-  async function addSvgShape(url: string, name: string, page = editing.store.pageKey()): Promise<void> {
-    if (page === null) return;
-    const shape = await svgElement(url, name);
+  /** Answers a sentence for the person if not all of the drawing can be shown. */
+  async function addSvgShape(url: string, name: string, page = editing.store.pageKey()): Promise<string | null> {
+    if (page === null) return null;
+    const { element: shape, note } = await svgElement(url, name);
     const canvas = await editing.ready(page);
-    if (!canvas) return;
+    if (!canvas) return null;
     const side = Math.min(canvas.zun_canvas_width, canvas.zun_canvas_height) / 3;
     const scale = side / Math.max(shape.width || 1, shape.height || 1);
     shape.set(shapeFields(url, name, scale));
     addInMiddle(canvas, shape);
+    return note;
   }
 
   function addInMiddle(canvas: PageCanvas, object: PageObject): void {
@@ -42,7 +44,7 @@ export const shapes = (editing: Editing) => {
   return {
     addSvgShape,
 
-    addBuiltInShape: (shape: BuiltInShape): Promise<void> => addSvgShape(shapeUrl(shape), shape.name),
+    addBuiltInShape: async (shape: BuiltInShape): Promise<void> => void (await addSvgShape(shapeUrl(shape), shape.name)),
 
     async addShape(kind: "rect" | "ellipse" | "line"): Promise<void> {
       const canvas = editing.canvas() ?? (await editing.ready());
@@ -56,7 +58,7 @@ export const shapes = (editing: Editing) => {
       editing.finishStep();
       const page = editing.store.pageKey();
       const url = shapeUrl(shape);
-      const drawing = await svgElement(url, shape.name);
+      const { element: drawing } = await svgElement(url, shape.name);
       const canvas = await editing.ready(page);
       const place = canvas?.getObjects().indexOf(old) ?? -1;
       if (!canvas || place < 0) return false;

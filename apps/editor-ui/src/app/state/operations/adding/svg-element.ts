@@ -3,26 +3,33 @@ import type { PageObject } from "../../editing/editing";
 import { readDrawing } from "./drawing/read-drawing";
 
 /** What `checkDrawing` has read last, for the one who places it: a large drawing takes seconds. */
-let waiting: { url: string; element: PageObject } | null = null;
+let waiting: { url: string; drawn: DrawnElement } | null = null;
+
+interface DrawnElement {
+  element: PageObject;
+  /** A sentence for the person, if not all of the drawing can be shown. */
+  note: string | null;
+}
 
 /** Fails with a sentence for the person if there is nothing to draw. */
 export async function checkDrawing(url: string, name: string): Promise<void> {
-  waiting = { url, element: await readElement(url, name) };
+  waiting = { url, drawn: await readElement(url, name) };
 }
 
 /** The drawing as one element: a single part stays itself, several become a group. */
-export async function svgElement(url: string, name: string): Promise<PageObject> {
-  const ready = waiting?.url === url ? waiting.element : null;
+export async function svgElement(url: string, name: string): Promise<DrawnElement> {
+  const ready = waiting?.url === url ? waiting.drawn : null;
   waiting = null;
   return ready ?? readElement(url, name);
 }
 
-async function readElement(url: string, name: string): Promise<PageObject> {
+async function readElement(url: string, name: string): Promise<DrawnElement> {
   const response = await fetch(url);
   if (!response.ok) throw new Error(`could not load ${name}`);
-  const parts = await readDrawing(await response.text());
+  const { parts, missing } = await readDrawing(await response.text());
   const [part, ...others] = parts;
   if (!part) throw new Error(`${name} has no shapes in it`);
   // An outline that grows with its drawing is no outline that a person gives the element.
-  return others.length === 0 && part instanceof model.Path && !part.stroke ? part : new model.Group(parts);
+  const note = missing.length > 0 ? `${name} was added without its ${missing.join(" and ")}, which designs can't show` : null;
+  return { element: others.length === 0 && part instanceof model.Path && !part.stroke ? part : new model.Group(parts), note };
 }

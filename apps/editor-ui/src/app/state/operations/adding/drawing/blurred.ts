@@ -16,7 +16,11 @@ export function blurred(element: SVGGraphicsElement, parts: PageObject[], readin
   const steps = [...(filter?.children ?? [])];
   const blur = steps.pop();
   // Some programs lay what they blur on an empty ground first. Of what cuts something else, only the shape counts.
-  if (blur?.localName !== "feGaussianBlur" || !steps.every(({ localName }) => /^fe(Flood|Blend)$/.test(localName)) || reading.open.length > 0) return parts;
+  if (!blur || reading.open.length > 0) return parts;
+  if (blur.localName !== "feGaussianBlur" || !steps.every(({ localName }) => /^fe(Flood|Blend)$/.test(localName))) {
+    reading.missing.add("effects");
+    return parts;
+  }
   const reach = (blur as SVGFEGaussianBlurElement).stdDeviationX.baseVal * growthOf(reading.place(element));
   if (reach < HAIR) return parts;
   const whole = new model.Group(parts);

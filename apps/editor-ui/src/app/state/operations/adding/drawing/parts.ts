@@ -29,6 +29,7 @@ export function partsOf(element: SVGGraphicsElement, reading: Reading): PageObje
 function drawn(element: SVGGraphicsElement, reading: Reading): PageObject[] {
   if (CONTAINERS.includes(element.localName)) return partsIn(element, reading);
   if (getComputedStyle(element).visibility !== "visible" || !growthOf(reading.place(element))) return [];
+  if (element.localName === "foreignObject") reading.missing.add("HTML texts");
   if (element.localName === "text") return wordsOf(element as SVGTextElement, reading);
   return element.localName === "image" ? pictureOf(element as SVGImageElement, reading) : shapeOf(element, reading);
 }

@@ -1,24 +1,30 @@
-import { model } from "@wenucraft/canvas-engine";
+import { canvasOf, model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
-import { placeBy } from "./place";
+import { finenessOf } from "./fineness";
+import { growthOf, placeBy } from "./place";
 import type { Reading } from "./reading";
 import { linkOf } from "./references";
 
 /** The pictures inside a drawing. One that is only linked to lies in a file that nobody has added. */
-export async function picturesIn(drawing: SVGSVGElement): Promise<Map<string, HTMLImageElement>> {
+export async function picturesIn(drawing: SVGSVGElement, missing: Set<string>): Promise<Map<string, HTMLImageElement>> {
   const pictures = new Map<string, HTMLImageElement>();
   for (const picture of drawing.querySelectorAll("image")) {
     const source = linkOf(picture);
     const loaded = source.startsWith("data:") ? await model.util.loadImage(source).catch(() => null) : null;
-    if (loaded) pictures.set(source, loaded);
-    else picture.remove();
+    if (loaded) {
+      pictures.set(source, loaded);
+    } else {
+      missing.add("linked pictures");
+      picture.remove();
+    }
   }
   return pictures;
 }
 
-export function pictureOf(element: SVGImageElement, { pictures, place }: Reading): PageObject[] {
-  const picture = new model.FabricImage(pictures.get(linkOf(element))!, { strokeWidth: 0 });
+export function pictureOf(element: SVGImageElement, reading: Reading): PageObject[] {
   const [x, y, width, height] = (["x", "y", "width", "height"] as const).map((name) => element[name].baseVal.value) as [number, number, number, number];
+  const place = reading.place(element);
+  const picture = new model.FabricImage(photoFor(element, growthOf(place), reading), { strokeWidth: 0 });
   const across = width / picture.width || height / picture.height || 1;
   const down = height / picture.height || across;
   const { align, meetOrSlice } = element.preserveAspectRatio.baseVal;
@@ -28,6 +34,19 @@ export function pictureOf(element: SVGImageElement, { pictures, place }: Reading
   const [roomX, roomY] = [(across / scaleX) * picture.width, (down / scaleY) * picture.height];
   const [left, top] = [((align - 2) % 3) * (roomX - picture.width), Math.floor((align - 2) / 3) * (roomY - picture.height)].map((twice) => twice / 2) as [number, number];
   picture.set({ cropX: Math.max(0, -left), cropY: Math.max(0, -top), width: Math.min(picture.width, roomX), height: Math.min(picture.height, roomY) });
-  placeBy(picture, place(element).translate(x, y).scale(scaleX, scaleY).translate(Math.max(0, left) + picture.width / 2, Math.max(0, top) + picture.height / 2));
+  placeBy(picture, place.translate(x, y).scale(scaleX, scaleY).translate(Math.max(0, left) + picture.width / 2, Math.max(0, top) + picture.height / 2));
   return [picture];
+}
+
+/** A drawing may repeat a photo hundreds of times, but a page stores it with each. Once that would be too much, small copies take its place. */
+function photoFor(element: SVGImageElement, growth: number, reading: Reading): HTMLImageElement | HTMLCanvasElement {
+  const source = linkOf(element);
+  const photo = reading.pictures.get(source)!;
+  reading.left.letters -= source.length;
+  const [width, height] = [element.width, element.height].map(({ baseVal }) => baseVal.value * growth) as [number, number];
+  if (reading.left.letters >= 0 || !width || !height) return photo;
+  const share = Math.min(1, finenessOf({ width, height }, true, reading) * Math.max(width / photo.width, height / photo.height));
+  const [copy, ctx] = canvasOf(Math.ceil(photo.width * share), Math.ceil(photo.height * share));
+  ctx.drawImage(photo, 0, 0, copy.width, copy.height);
+  return copy;
 }

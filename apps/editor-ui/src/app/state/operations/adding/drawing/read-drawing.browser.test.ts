@@ -68,7 +68,7 @@ test.each<[string, string, string?]>([
   ["words beside the drawing's frame", '<path d="M2 2h9v9z"/><text x="2" y="-4">Draft</text>', 'viewBox="0 0 20 20"'],
 ])("a drawing looks on a page as its file does: %s", async (_, content, attributes) => {
   const svg = file(content, attributes);
-  const parts = await readDrawing(svg);
+  const { parts } = await readDrawing(svg);
   const [wanted, drawn] = [await pixelsOfBrowser(svg), await pixelsOf(parts)];
   const wrong = wanted.filter((value, at) => Math.abs(value - drawn[at]!) > 48).length;
   expect(wanted.some((value) => value > 0)).toBe(true);
@@ -79,7 +79,7 @@ test.each<[string, string, string?]>([
 });
 
 test("what is nothing, and what holds itself, is left out of a drawing", async () => {
-  const parts = await readDrawing(file(`<path/><path d="nonsense"/><path d="M9 9"/><g transform="scale(0)">${box('stroke="red"')}</g><polygon points=""/><image href="photo.png" width="9" height="9"/>
+  const { parts } = await readDrawing(file(`<path/><path d="nonsense"/><path d="M9 9"/><g transform="scale(0)">${box('stroke="red"')}</g><polygon points=""/><image href="photo.png" width="9" height="9"/>
     <pattern id="p" width=".1" height=".1"><rect width="9" height="9" fill="url(#p)"/></pattern><mask id="m"><rect width="9" height="9" fill="#555" mask="url(#m)"/></mask>
     ${box('fill="url(#p)"')}${box('mask="url(#m)"')}${box('id="seen"')}`));
   expect(JSON.parse(JSON.stringify(parts))).toMatchObject([{ type: "path", left: 20, width: 40 }]);
@@ -87,21 +87,29 @@ test("what is nothing, and what holds itself, is left out of a drawing", async (
 
 test.each<[string, string]>([
   ["a pattern of a photo", `<pattern id="p" width=".01" height=".01"><image href="${PHOTO}" width="4" height="4"/></pattern>${box('fill="url(#p)"')}`],
+  ["a photo that stands in many places", `<image id="i" href="${PHOTO}#${"a".repeat(100_000)}" width="4" height="4"/>${'<use href="#i" x="9"/>'.repeat(99)}`],
 ])("%s doesn't make a huge page of a small file", async (_, content) => {
-  expect(JSON.stringify(await readDrawing(file(content))).length).toBeLessThan(3_000_000);
+  expect(JSON.stringify((await readDrawing(file(content))).parts).length).toBeLessThan(4_000_000);
 });
 
 test("a text as long as a book is read before it holds up the page", { timeout: 20_000 }, async () => {
-  expect(await readDrawing(file(`<text y="50">${"word ".repeat(5000)}</text>`))).toHaveLength(1);
+  expect((await readDrawing(file(`<text y="50">${"word ".repeat(5000)}</text>`))).parts).toHaveLength(1);
 });
 
 test("a line that doesn't grow along is as wide as its file says", async () => {
-  const [line] = await readDrawing(file('<g transform="scale(20)"><path d="M1 1h3" stroke="red" stroke-width="2" vector-effect="non-scaling-stroke"/></g>'));
+  const { parts: [line] } = await readDrawing(file('<g transform="scale(20)"><path d="M1 1h3" stroke="red" stroke-width="2" vector-effect="non-scaling-stroke"/></g>'));
   expect(line!.strokeWidth).toBeCloseTo(2);
 });
 
 test("a drawing that lies beside its page is there", async () => {
-  expect(await readDrawing(file('<path d="M-90 -90h50v50z"/>'))).toHaveLength(1);
+  expect((await readDrawing(file('<path d="M-90 -90h50v50z"/>'))).parts).toHaveLength(1);
+});
+
+test("what designs can't show of a drawing is named", async () => {
+  const marker = '<marker id="m"><path d="M0 0h9v9z"/></marker>';
+  const { missing } = await readDrawing(file(`${marker}<image href="photo.png" width="9" height="9"/><path d="M0 0h9v9" marker-end="url(#m)"/><foreignObject width="9" height="9"/><path d="M9 9h9v9z" display="none" marker-end="url(#m)"/>`));
+  expect(missing).toEqual(["linked pictures", "arrowheads", "HTML texts"]);
+  expect((await readDrawing(file(box("")))).missing).toEqual([]);
 });
 
 test("a drawing whose masks multiply is refused before it holds up the page", async () => {

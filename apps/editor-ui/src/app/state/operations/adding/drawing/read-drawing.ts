@@ -12,17 +12,26 @@ import { within } from "./within";
 const SIDE = 100;
 
 /** Of what is laid on others. */
-const MOST = { parts: 20_000, pixels: 40_000_000 };
+const MOST = { parts: 20_000, letters: 3_000_000, pixels: 40_000_000 };
 
-/** What is to be seen of a drawing, from the bottom. */
-export async function readDrawing(file: string): Promise<PageObject[]> {
+export interface Drawing {
+  /** What is to be seen of it, from the bottom. */
+  parts: PageObject[];
+  /** What designs can't show of it, in words for the person. */
+  missing: string[];
+}
+
+export async function readDrawing(file: string): Promise<Drawing> {
   const drawing = drawingIn(file);
-  if (!drawing) return [];
-  const pictures = await picturesIn(drawing);
+  if (!drawing) return { parts: [], missing: [] };
+  const missing = new Set<string>();
+  const pictures = await picturesIn(drawing, missing);
+  // Each photo may stand there once.
+  const left = { ...MOST, letters: [...pictures.keys()].reduce((sum, { length }) => sum + length, MOST.letters) };
   const parts = whileLaidOut(drawing, () => {
     const { width, height } = drawing.getBoundingClientRect();
     const toSide = new DOMMatrix().scale(SIDE / (Math.max(width, height) || SIDE));
-    const parts = partsOf(drawing, { pictures, partsIn, open: [], left: { ...MOST }, hasFewTiles: hasFewTiles(drawing), tiles: new Map(), place: (element) => toSide.multiply(onScreen(element)) });
+    const parts = partsOf(drawing, { pictures, partsIn, open: [], left, missing, hasFewTiles: hasFewTiles(drawing), tiles: new Map(), place: (element) => toSide.multiply(onScreen(element)) });
     // Without a size of its own, a drawing has no frame that could cut it.
     if (!drawing.hasAttribute("viewBox") && !drawing.hasAttribute("width")) return parts;
     const { x, y } = toSide.transformPoint({ x: width, y: height });
@@ -31,5 +40,5 @@ export async function readDrawing(file: string): Promise<PageObject[]> {
     return seen.length > 0 ? seen : parts;
   });
   await Promise.all(withMembers(parts).map(keepPicture));
-  return parts;
+  return { parts, missing: [...missing] };
 }

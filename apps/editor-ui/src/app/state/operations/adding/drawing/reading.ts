@@ -13,9 +13,11 @@ export interface Reading {
   open: readonly Element[];
   /**
    * How much more may be laid on elements. Masks within masks multiply: to read a short file may take hours, though the browser
-   * draws it at once. And how many pixels what is drawn for it may have.
+   * draws it at once. Photos count in the letters that a page stores them as, and what is drawn for the drawing in its pixels.
    */
-  left: { parts: number; pixels: number };
+  left: { parts: number; letters: number; pixels: number };
+  /** What designs can't show, in words for the person. */
+  missing: Set<string>;
   /** Whether the tiles of patterns stay shapes. */
   hasFewTiles: boolean;
   /** The patterns' tiles that are drawn already, by their looks. */

@@ -14,6 +14,7 @@ export function shapeOf(element: SVGGraphicsElement, reading: Reading): PageObje
   const style = getComputedStyle(element);
   if (reading.isClip) return [pathThrough(outline, matrix, { fillRule: style.clipRule })];
 
+  if ([style.markerStart, style.markerMid, style.markerEnd].some((marker) => marker !== "none")) reading.missing.add("arrowheads");
   const width = parseFloat(style.strokeWidth);
   const hasStroke = width > 0 && style.stroke !== "none";
   // A path's points lie in their place at once, but that would take a stroke's slant away.
