@@ -4,6 +4,9 @@ import { namedIn } from "./references";
 /** Null if it can't be seen. */
 export type Paint = string | AnyGradient | null;
 
+/** Outlines that lie behind the fill leave letters and fine shapes whole. */
+export const paintFirstOf = ({ paintOrder }: CSSStyleDeclaration): "stroke" | "fill" => (paintOrder.startsWith("stroke") ? "stroke" : "fill");
+
 /** What an element is painted with, where its own units are changed by `toPath`; null for a pattern, too. */
 export function paintOf(element: SVGGraphicsElement, kind: "fill" | "stroke", toPath: DOMMatrix): Paint {
   const style = getComputedStyle(element);

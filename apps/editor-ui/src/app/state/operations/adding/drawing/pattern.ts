@@ -1,3 +1,4 @@
+import { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
 import { type Reading, partsOn } from "./reading";
 import { type Tile, tileOf, tilesOn } from "./tile";
@@ -31,7 +32,9 @@ export function patternIn(outline: PageObject, element: SVGGraphicsElement, read
   if (!areShapes) return tiled(tile, "fill", outline, element, reading);
   const parts = Array.from({ length: count }, (_, at) => tile.frame.translate(columns.first + (at % columns.length), rows.first + Math.floor(at / columns.length)))
     .flatMap((place) => partsOn(element, tile.content, place.multiply(tile.toFrame), reading));
-  return within(outline, parts);
+  const { fillOpacity } = getComputedStyle(element);
+  if (fillOpacity === "1" || parts.length === 0) return within(outline, parts);
+  return within(outline, [new model.Group(parts, { opacity: Number(fillOpacity) })]);
 }
 
 /** Whether nothing is cut at a tile's edges. */

@@ -1,6 +1,7 @@
 import { canvasOf, model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
 import { finenessOf } from "./fineness";
+import { fittingOf } from "./fitting";
 import { growthOf, placeBy } from "./place";
 import type { Reading } from "./reading";
 import { linkOf } from "./references";
@@ -25,15 +26,11 @@ export function pictureOf(element: SVGImageElement, reading: Reading): PageObjec
   const [x, y, width, height] = (["x", "y", "width", "height"] as const).map((name) => element[name].baseVal.value) as [number, number, number, number];
   const place = reading.place(element);
   const picture = new model.FabricImage(photoFor(element, growthOf(place), reading), { strokeWidth: 0 });
-  const across = width / picture.width || height / picture.height || 1;
-  const down = height / picture.height || across;
-  const { align, meetOrSlice } = element.preserveAspectRatio.baseVal;
-  const even = meetOrSlice === SVGPreserveAspectRatio.SVG_MEETORSLICE_SLICE ? Math.max(across, down) : Math.min(across, down);
-  const [scaleX, scaleY] = align === SVGPreserveAspectRatio.SVG_PRESERVEASPECTRATIO_NONE ? [across, down] : [even, even];
-  // Its box may have room beside it, or cut it.
-  const [roomX, roomY] = [(across / scaleX) * picture.width, (down / scaleY) * picture.height];
-  const [left, top] = [((align - 2) % 3) * (roomX - picture.width), Math.floor((align - 2) / 3) * (roomY - picture.height)].map((twice) => twice / 2) as [number, number];
-  picture.set({ cropX: Math.max(0, -left), cropY: Math.max(0, -top), width: Math.min(picture.width, roomX), height: Math.min(picture.height, roomY) });
+  // Without a size in the drawing, it has its own.
+  const growing = width / picture.width || height / picture.height || 1;
+  const box = { width: width || growing * picture.width, height: height || growing * picture.height };
+  const { scaleX, scaleY, left, top, ...room } = fittingOf(element, box, picture);
+  picture.set({ cropX: Math.max(0, -left), cropY: Math.max(0, -top), width: Math.min(picture.width, room.width), height: Math.min(picture.height, room.height) });
   placeBy(picture, place.translate(x, y).scale(scaleX, scaleY).translate(Math.max(0, left) + picture.width / 2, Math.max(0, top) + picture.height / 2));
   return [picture];
 }

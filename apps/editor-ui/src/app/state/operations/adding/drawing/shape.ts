@@ -1,7 +1,7 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
 import { outlineOf } from "./outline";
-import { type Paint, paintOf } from "./paint";
+import { type Paint, paintFirstOf, paintOf } from "./paint";
 import { patternIn } from "./pattern";
 import { growthOf, isEven, numbersOf, onScreen, placeBy } from "./place";
 import type { Reading } from "./reading";
@@ -45,7 +45,7 @@ const strokeOf = (style: CSSStyleDeclaration, width: number, growth: number) => 
   strokeMiterLimit: Number(style.strokeMiterlimit),
   strokeDashArray: style.strokeDasharray === "none" ? null : style.strokeDasharray.split(",").map((length) => parseFloat(length) * growth),
   strokeDashOffset: parseFloat(style.strokeDashoffset) * growth,
-  paintFirst: style.paintOrder.startsWith("stroke") ? "stroke" : "fill",
+  paintFirst: paintFirstOf(style),
 });
 
 /** Finer than anybody prints a drawing. */

@@ -1,3 +1,4 @@
+import { fittingOf } from "./fitting";
 import { boxOf, cornersOf, growthOf, isOfBox } from "./place";
 import { namedIn, withInherited } from "./references";
 
@@ -21,9 +22,14 @@ export function tileOf(element: SVGGraphicsElement, kind: "fill" | "stroke"): Ti
   const isShare = isOfBox(saying("patternUnits").patternUnits);
   const [x, y, width, height] = ["x", "y", "width", "height"].map((name) => length(name, isShare)) as [number, number, number, number];
   const first = (isShare ? box : new DOMMatrix()).translate(x, y).scale(width, height);
+  const toFrame = new DOMMatrix().scale(1 / first.a, 1 / first.d);
   const seen = saying("viewBox").viewBox.baseVal;
-  const scale = isOfBox(saying("patternContentUnits").patternContentUnits) ? [box.a, box.d] : [1, 1];
-  const toFrame = seen.width ? new DOMMatrix().scale(1 / seen.width, 1 / seen.height).translate(-seen.x, -seen.y) : new DOMMatrix().scale(1 / first.a, 1 / first.d).scale(...scale);
+  if (seen.width) {
+    const { scaleX, scaleY, left, top } = fittingOf(saying("preserveAspectRatio"), { width: first.a, height: first.d }, seen);
+    toFrame.scaleSelf(scaleX, scaleY).translateSelf(left - seen.x, top - seen.y);
+  } else if (isOfBox(saying("patternContentUnits").patternContentUnits)) {
+    toFrame.scaleSelf(box.a, box.d);
+  }
   const frame = turnOf(saying("patternTransform")).multiply(first);
   // To the browser, what lies in a pattern is turned with it already.
   return growthOf(frame) ? { content, frame, toFrame: toFrame.multiply(turnOf(content).inverse()) } : null;

@@ -1,6 +1,6 @@
 import { model, readsRightToLeft } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
-import { type Paint, paintOf } from "./paint";
+import { type Paint, paintFirstOf, paintOf } from "./paint";
 import { placeBy } from "./place";
 import type { Reading } from "./reading";
 import { patternOn } from "./tiled";
@@ -18,6 +18,7 @@ export function wordsOf(element: SVGTextElement, reading: Reading): PageObject[]
     const width = parseFloat(style.strokeWidth);
     const looks = {
       fontSize, fontFamily: style.fontFamily, fontWeight: style.fontWeight, fontStyle: style.fontStyle,
+      paintFirst: paintFirstOf(style),
       charSpacing: (1000 * (parseFloat(style.letterSpacing) || 0)) / fontSize,
     };
     return rowsOf(piece, at === length - 1).flatMap(({ letters, x, y, angle }) => {
@@ -68,7 +69,7 @@ function rowsOf(piece: SVGTextContentElement, isLast: boolean): Row[] {
   if (!letters) return [];
   const placeOf = (at: number) => ({ start: piece.getStartPositionOfChar(at), end: piece.getEndPositionOfChar(at), angle: piece.getRotationOfChar(at) });
   const { start: { x, y }, angle } = placeOf(0);
-  if (readsRightToLeft(letters)) return [{ letters: letters.trim(), x: (piece as SVGGraphicsElement).getBBox().x, y, angle: 0 }];
+  if (readsRightToLeft(letters)) return [{ letters, x: (piece as SVGGraphicsElement).getBBox().x, y, angle: 0 }];
 
   const gap = parseFloat(getComputedStyle(piece).fontSize) / 50;
   const isNear = (a: DOMPoint, b: DOMPoint) => Math.hypot(a.x - b.x, a.y - b.y) < gap;
