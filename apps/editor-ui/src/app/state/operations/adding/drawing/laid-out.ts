@@ -14,6 +14,8 @@ export function drawingIn(file: string): SVGSVGElement | null {
 /** Calls `read` while the browser has the drawing laid out, with all that it repeats. */
 export const whileLaidOut = <R>(drawing: SVGSVGElement, read: () => R): R =>
   inQuietFrame(drawing, () => {
+    // Diagram editors put plain words behind those that no design can show.
+    for (const html of drawing.querySelectorAll("switch > foreignObject:not(:last-child)")) html.remove();
     writeOutRepeats(drawing, []);
     return read();
   });

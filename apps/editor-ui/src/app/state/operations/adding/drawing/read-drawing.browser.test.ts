@@ -111,7 +111,8 @@ test("what designs can't show of a drawing is named", async () => {
   const marker = '<marker id="m"><path d="M0 0h9v9z"/></marker>';
   const { missing } = await readDrawing(file(`${marker}<image href="photo.png" width="9" height="9"/><path d="M0 0h9v9" marker-end="url(#m)"/><foreignObject width="9" height="9"/><path d="M9 9h9v9z" display="none" marker-end="url(#m)"/>`));
   expect(missing).toEqual(["linked pictures", "arrowheads", "HTML texts"]);
-  expect((await readDrawing(file(box("")))).missing).toEqual([]);
+  const plain = await readDrawing(file(`<switch><foreignObject width="9" height="9"/><text y="20">Plain</text></switch>`));
+  expect(plain).toMatchObject({ missing: [], parts: [{ text: "Plain" }] });
 });
 
 test("a drawing whose masks multiply is refused before it holds up the page", async () => {
