@@ -18,6 +18,7 @@ export function tiled(tile: Tile, kind: "fill" | "stroke", outline: PageObject, 
   if (!drawing) return [];
   outline.objectCaching = false;
   const canvas = outline.toCanvasElement({ multiplier: fineness, enableRetinaScaling: false });
+  if (!canvas.width || !canvas.height) return [];
   const ctx = canvas.getContext("2d")!;
   const tiles = ctx.createPattern(drawing, "repeat")!;
   const middle = outline.getCenterPoint();
