@@ -103,6 +103,11 @@ describe("adding to a page of 400 × 300", () => {
     expect([open.bridge.dirty(), open.bridge.canUndo()]).toEqual([false, false]);
   });
 
+  test("whoever adds a drawing is told what of it isn't there", async () => {
+    open = await openDesign([{}]);
+    expect(await open.bridge.addSvgShape(drawing('<path d="M0 0H9V9Z"/><image href="photo.png"/>'), "Sun")).toBe("Sun was added without its linked pictures, which designs can't show");
+  });
+
   test("a GIF brings a sheet of its frames along, where the host can store one", async () => {
     const storeSprite = vi.fn(async (_design: string, _png: Uint8Array, _name?: string) => ({ ref: "r", url: picture(12, 4), bytes: 1 }));
     open = await openDesign([{}], { storeSprite });

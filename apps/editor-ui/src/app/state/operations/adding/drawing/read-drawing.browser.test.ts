@@ -103,8 +103,11 @@ test("a line that doesn't grow along is as wide as its file says", async () => {
   expect(line!.strokeWidth).toBeCloseTo(2);
 });
 
-test("a drawing that lies beside its page is there", async () => {
-  expect((await readDrawing(file('<path d="M-90 -90h50v50z"/>'))).parts).toHaveLength(1);
+test.each<[string, string, string?]>([
+  ["lies beside its page", '<path d="M-90 -90h50v50z"/>'],
+  ["has no page of its own", '<path d="M0 0h900v900z"/>', 'width="100%"'],
+])("a drawing that %s is whole", async (_, content, attributes) => {
+  expect((await readDrawing(file(content, attributes))).parts).toMatchObject([{ type: "path" }]);
 });
 
 test("what designs can't show of a drawing is named", async () => {
