@@ -5,6 +5,7 @@ import { type Paint, paintFirstOf, paintOf } from "./paint";
 import { patternIn } from "./pattern";
 import { growthOf, isEven, numbersOf, onScreen, placeBy } from "./place";
 import type { Reading } from "./reading";
+import { namedIn } from "./references";
 import { patternOn } from "./tiled";
 
 export function shapeOf(element: SVGGraphicsElement, reading: Reading): PageObject[] {
@@ -14,7 +15,7 @@ export function shapeOf(element: SVGGraphicsElement, reading: Reading): PageObje
   const style = getComputedStyle(element);
   if (reading.isClip) return [pathThrough(outline, matrix, { fillRule: style.clipRule })];
 
-  if ([style.markerStart, style.markerMid, style.markerEnd].some((marker) => marker !== "none")) reading.missing.add("arrowheads");
+  if ([style.markerStart, style.markerMid, style.markerEnd].some((marker) => namedIn(marker, element))) reading.missing.add("arrowheads");
   const width = parseFloat(style.strokeWidth);
   const hasStroke = width > 0 && style.stroke !== "none";
   // A path's points lie in their place at once, but that would take a stroke's slant away.

@@ -1,6 +1,7 @@
-import { model } from "@wenucraft/canvas-engine";
+import { canvasOf, model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
 import { finenessOf } from "./fineness";
+import { placeBy } from "./place";
 import { type Reading, partsOn } from "./reading";
 import { type Tile, tileOf } from "./tile";
 
@@ -12,24 +13,27 @@ export function patternOn(kind: "fill" | "stroke", element: SVGGraphicsElement, 
 
 /** A picture that shows the tiles where the outline is painted. */
 export function tiled(tile: Tile, kind: "fill" | "stroke", outline: PageObject, element: SVGGraphicsElement, reading: Reading): PageObject[] {
-  const fineness = finenessOf(outline.getBoundingRect(), tile.content.querySelector("image") !== null, reading);
+  const box = outline.getBoundingRect();
+  const fineness = finenessOf(box, tile.content.querySelector("image") !== null, reading);
   const toParts = reading.place(element).multiply(tile.frame);
   const drawing = drawn(tile, element, toParts, fineness, reading);
-  if (!drawing) return [];
+  // Whole pixels from the drawing's corner, or edges that lie there would be soft.
+  const [left, top] = [box.left, box.top].map((side) => Math.floor(side * fineness)) as [number, number];
+  const [width, height] = [Math.ceil((box.left + box.width) * fineness) - left, Math.ceil((box.top + box.height) * fineness) - top];
+  if (!drawing || !width || !height) return [];
+  const [canvas, ctx] = canvasOf(width, height);
+  const toPixels = new DOMMatrix().translate(-left, -top).scale(fineness);
+  ctx.setTransform(toPixels);
   outline.objectCaching = false;
-  const canvas = outline.toCanvasElement({ multiplier: fineness, enableRetinaScaling: false });
-  if (!canvas.width || !canvas.height) return [];
-  const ctx = canvas.getContext("2d")!;
+  outline.render(ctx);
   const tiles = ctx.createPattern(drawing, "repeat")!;
-  const middle = outline.getCenterPoint();
-  tiles.setTransform(new DOMMatrix().translate(canvas.width / 2, canvas.height / 2).scale(fineness).translate(-middle.x, -middle.y).multiply(toParts).scale(1 / drawing.width, 1 / drawing.height));
+  tiles.setTransform(toPixels.multiply(toParts).scale(1 / drawing.width, 1 / drawing.height));
   ctx.globalCompositeOperation = "source-in";
   ctx.fillStyle = tiles;
   ctx.resetTransform();
-  ctx.fillRect(0, 0, canvas.width, canvas.height);
-  const picture = new model.FabricImage(canvas, { strokeWidth: 0, scaleX: 1 / fineness, scaleY: 1 / fineness, opacity: Number(getComputedStyle(element)[`${kind}Opacity`]) });
-  picture.setPositionByOrigin(middle, "center", "center");
-  picture.setCoords();
+  ctx.fillRect(0, 0, width, height);
+  const picture = new model.FabricImage(canvas, { strokeWidth: 0, opacity: Number(getComputedStyle(element)[`${kind}Opacity`]) });
+  placeBy(picture, toPixels.inverse().translate(width / 2, height / 2));
   return [picture];
 }
 
