@@ -15,7 +15,7 @@ export async function picturesIn(drawing: SVGSVGElement, missing: Set<string>): 
     if (loaded) {
       pictures.set(source, loaded);
     } else {
-      missing.add("linked pictures");
+      if (source) missing.add("linked pictures");
       picture.remove();
     }
   }

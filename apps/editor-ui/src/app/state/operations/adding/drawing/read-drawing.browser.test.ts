@@ -114,7 +114,7 @@ test("what designs can't show of a drawing is named", async () => {
   const marker = '<marker id="m"><path d="M0 0h9v9z"/></marker>';
   const { missing } = await readDrawing(file(`${marker}<image href="photo.png" width="9" height="9"/><path d="M0 0h9v9" marker-end="url(#m)"/><foreignObject width="9" height="9"/><path d="M9 9h9v9z" display="none" marker-end="url(#m)"/>`));
   expect(missing).toEqual(["linked pictures", "arrowheads", "HTML texts"]);
-  const plain = await readDrawing(file(`<switch><foreignObject width="9" height="9"/><text y="20">Plain</text></switch>`));
+  const plain = await readDrawing(file(`<image width="9" height="9"/><switch><foreignObject width="9" height="9"/><text y="20">Plain</text></switch>`));
   expect(plain).toMatchObject({ missing: [], parts: [{ text: "Plain" }] });
 });
 
