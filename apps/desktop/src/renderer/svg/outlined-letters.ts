@@ -1,4 +1,4 @@
-import { canvasOf, model } from "@wenucraft/canvas-engine";
+import { canvasOf, model, withProps } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
 import { override, type Undo, undoAll } from "./overrides";
 
@@ -39,11 +39,11 @@ function writeOutlinesFirst(text: Text, hasPlacedWords: boolean): Undo {
     if (parts < 2 || !hasOutline(text) || !outlinesMeetLetters(text, hasPlacedWords)) return whole;
     const { opacity } = text;
     // Together: no outline shines through its letter.
-    const undo = override(text, "opacity", 1);
-    const [ground = "", ...outlines] = writeWithout("fill", text, write);
-    const [, ...letters] = writeWithout("stroke", text, write);
-    undo();
-    return [ground, `<g opacity="${opacity}">\n`, ...(text.paintFirst === "stroke" ? [...outlines, ...letters] : [...letters, ...outlines]), "</g>\n"];
+    return withProps(text, { opacity: 1 }, () => {
+      const [ground = "", ...outlines] = writeWithout("fill", text, write);
+      const [, ...letters] = writeWithout("stroke", text, write);
+      return [ground, `<g opacity="${opacity}">\n`, ...(text.paintFirst === "stroke" ? [...outlines, ...letters] : [...letters, ...outlines]), "</g>\n"];
+    });
   });
 }
 
@@ -51,14 +51,9 @@ const hasOutline = (text: Text) => text.hasStroke() || text.styleHas("stroke");
 
 function writeWithout(paint: "fill" | "stroke", text: Text, write: Text["_toSVG"]): string[] {
   const { getSvgSpanStyles: styleOf } = text;
-  const undo = undoAll([
-    override(text, paint, ""),
-    // Letters may have a paint of their own.
-    override(text, "getSvgSpanStyles", (style, keepsSpaces) => styleOf.call(text, { ...style, [paint]: undefined }, keepsSpaces)),
-  ]);
-  const written = write.call(text);
-  undo();
-  return written;
+  // Letters may have a paint of their own.
+  const getSvgSpanStyles: Text["getSvgSpanStyles"] = (style, keepsSpaces) => styleOf.call(text, { ...style, [paint]: undefined }, keepsSpaces);
+  return withProps(text, { [paint]: "", getSvgSpanStyles }, () => write.call(text));
 }
 
 /** Whether the outline of a word reaches one of another part. Where none does, the text stays one text, for whoever changes it. */

@@ -42,6 +42,11 @@ export function blurred(element: SVGGraphicsElement, parts: PageObject[], readin
 
 /** A canvas would be packed anew with every step on the page. */
 export async function keepPicture(part: PageObject): Promise<void> {
-  if (part instanceof model.FabricImage && part.getElement() instanceof HTMLCanvasElement) await part.setSrc(part.getSrc());
+  if (part instanceof model.FabricImage && part.getElement() instanceof HTMLCanvasElement) {
+    // Less than the whole where it is cut.
+    const { width, height } = part;
+    await part.setSrc(part.getSrc());
+    part.set({ width, height });
+  }
   if (part.clipPath) await Promise.all(withMembers([part.clipPath as PageObject]).map(keepPicture));
 }

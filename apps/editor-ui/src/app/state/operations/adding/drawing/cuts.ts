@@ -17,7 +17,7 @@ export function cutsOf(element: SVGGraphicsElement, reading: Reading, holder: El
 
 function clipOf(source: SVGClipPathElement, element: SVGGraphicsElement, reading: Reading): PageObject {
   let parts = partsOn(element, source, groundOf(element, source.clipPathUnits), { ...reading, isClip: true });
-  // It may be cut itself.
-  for (const outline of cutsOf(element, { ...reading, open: [...reading.open, source] }, source)) parts = within(outline, parts);
+  // It may be cut itself. One that holds itself has no parts.
+  if (parts.length > 0) for (const outline of cutsOf(element, { ...reading, open: [...reading.open, source] }, source)) parts = within(outline, parts);
   return parts.length === 1 ? parts[0]! : new model.Group(parts);
 }

@@ -30,7 +30,7 @@ function asHole(part: PageObject): PageObject {
 function asLight(part: PageObject): PageObject {
   for (const member of painted(part)) {
     member.set({ globalCompositeOperation: "lighter", fill: asOpaqueAsLight(member.fill), stroke: asOpaqueAsLight(member.stroke) });
-    if (member instanceof model.FabricImage) member.setElement(pictureAsOpaqueAsLight(member.getElement()));
+    if (member instanceof model.FabricImage) member.setElement(pictureAsOpaqueAsLight(member.getElement()), member);
   }
   return part;
 }

@@ -1,3 +1,4 @@
+import type { PageObject } from "../../../editing/editing";
 import { type AnyGradient, colourOf, gradientOf } from "./gradient";
 import { namedIn } from "./references";
 
@@ -6,6 +7,9 @@ export type Paint = string | AnyGradient | null;
 
 /** Outlines that lie behind the fill leave letters and fine shapes whole. */
 export const paintFirstOf = ({ paintOrder }: CSSStyleDeclaration): "stroke" | "fill" => (paintOrder.startsWith("stroke") ? "stroke" : "fill");
+
+/** What is painted in its fill, then in both, then in its outline: from the bottom. */
+export const inPaintOrder = (style: CSSStyleDeclaration, ...layers: PageObject[][]): PageObject[] => (paintFirstOf(style) === "stroke" ? layers.reverse() : layers).flat();
 
 /** What an element is painted with, where its own units are changed by `toPath`; null for a pattern, too. */
 export function paintOf(element: SVGGraphicsElement, kind: "fill" | "stroke", toPath: DOMMatrix): Paint {

@@ -24,17 +24,18 @@ export function hasFewTiles(drawing: SVGSVGElement): boolean {
 }
 
 /** The pattern that fills a shape, as far as it lies within the outline. */
-export function patternIn(outline: PageObject, element: SVGGraphicsElement, reading: Reading): PageObject[] {
+export function patternIn(outline: () => PageObject, element: SVGGraphicsElement, reading: Reading): PageObject[] {
   const tile = tileOf(element, "fill");
   if (!tile) return [];
   const { columns, rows, count } = tilesOn(element, tile);
-  const areShapes = count === 1 || (reading.hasFewTiles && isWhole(tile, element, reading));
-  if (!areShapes) return tiled(tile, "fill", outline, element, reading);
+  // In another pattern or a mask, they would be repeated once more.
+  const areShapes = count === 1 || (reading.open.length === 0 && reading.hasFewTiles && isWhole(tile, element, reading));
+  if (!areShapes) return tiled(tile, "fill", outline(), element, reading);
   const parts = Array.from({ length: count }, (_, at) => tile.frame.translate(columns.first + (at % columns.length), rows.first + Math.floor(at / columns.length)))
     .flatMap((place) => partsOn(element, tile.content, place.multiply(tile.toFrame), reading));
   const { fillOpacity } = getComputedStyle(element);
-  if (fillOpacity === "1" || parts.length === 0) return within(outline, parts);
-  return within(outline, [new model.Group(parts, { opacity: Number(fillOpacity) })]);
+  if (fillOpacity === "1" || parts.length === 0) return within(outline(), parts);
+  return within(outline(), [new model.Group(parts, { opacity: Number(fillOpacity) })]);
 }
 
 /** Whether nothing is cut at a tile's edges. */

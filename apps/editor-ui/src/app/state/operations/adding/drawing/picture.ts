@@ -25,10 +25,13 @@ export async function picturesIn(drawing: SVGSVGElement, missing: Set<string>): 
 export function pictureOf(element: SVGImageElement, reading: Reading): PageObject[] {
   const [x, y, width, height] = (["x", "y", "width", "height"] as const).map((name) => element[name].baseVal.value) as [number, number, number, number];
   const place = reading.place(element);
-  const picture = new model.FabricImage(photoFor(element, growthOf(place), reading), { strokeWidth: 0 });
+  const source = linkOf(element);
+  const photo = reading.pictures.get(source)!;
+  reading.left.letters -= source.length;
   // Without a size in the drawing, it has its own.
-  const growing = width / picture.width || height / picture.height || 1;
-  const box = { width: width || growing * picture.width, height: height || growing * picture.height };
+  const growing = width / photo.width || height / photo.height || 1;
+  const box = { width: width || growing * photo.width, height: height || growing * photo.height };
+  const picture = new model.FabricImage(asStored(photo, box, growthOf(place), reading), { strokeWidth: 0 });
   const { scaleX, scaleY, left, top, ...room } = fittingOf(element, box, picture);
   picture.set({ cropX: Math.max(0, -left), cropY: Math.max(0, -top), width: Math.min(picture.width, room.width), height: Math.min(picture.height, room.height) });
   placeBy(picture, place.translate(x, y).scale(scaleX, scaleY).translate(Math.max(0, left) + picture.width / 2, Math.max(0, top) + picture.height / 2));
@@ -36,12 +39,11 @@ export function pictureOf(element: SVGImageElement, reading: Reading): PageObjec
 }
 
 /** A drawing may repeat a photo hundreds of times, but a page stores it with each. Once that would be too much, small copies take its place. */
-function photoFor(element: SVGImageElement, growth: number, reading: Reading): HTMLImageElement | HTMLCanvasElement {
-  const source = linkOf(element);
-  const photo = reading.pictures.get(source)!;
-  reading.left.letters -= source.length;
-  const [width, height] = [element.width, element.height].map(({ baseVal }) => baseVal.value * growth) as [number, number];
-  if (reading.left.letters >= 0 || !width || !height) return photo;
+function asStored(photo: HTMLImageElement, box: { width: number; height: number }, growth: number, reading: Reading): HTMLImageElement | HTMLCanvasElement {
+  // A mask's photos are written anew, and less well packed.
+  const isInMask = reading.open.some(({ localName }) => localName === "mask");
+  if (reading.left.letters >= 0 && !isInMask) return photo;
+  const [width, height] = [box.width * growth, box.height * growth];
   const share = Math.min(1, finenessOf({ width, height }, true, reading) * Math.max(width / photo.width, height / photo.height));
   const [copy, ctx] = canvasOf(Math.ceil(photo.width * share), Math.ceil(photo.height * share));
   ctx.drawImage(photo, 0, 0, copy.width, copy.height);

@@ -45,6 +45,7 @@ test.each<[string, string, string?]>([
   ["a style sheet, and the colour of the words around it", `<style>:root { color: #2980b9 } .sky { fill: currentColor } .Sky { fill: red } g > path { stroke: #c0392b; stroke-width: 2mm }</style>${box('class="sky"')}<g><path d="M10 80H90"/></g>`],
   ["points without spaces, percents and round corners", '<polygon points="10,10 40-5-5,40" fill="green"/><rect x="50%" y="50%" width="40%" height="30%" rx="9" fill="purple"/><ellipse cx="70" cy="20" rx="20" ry="9"/>'],
   ["a mask with a hole, which shows its grey part faintly", `<mask id="m"><circle cx="50" cy="50" r="45" fill="#fff"/><path d="M50 0h50v100h-50z" fill="#555"/><circle cx="50" cy="50" r="15"/></mask><path d="M0 0h100v100H0z" fill="#d35400" mask="url(#m)"/>`],
+  ["a mask of a photo that covers its box", `<mask id="m"><image href="${PHOTO}" x="20" width="30" height="90" preserveAspectRatio="xMinYMin slice"/></mask><path d="M0 0h100v100H0z" mask="url(#m)"/>`],
   ["a mask of a pattern and a photo", `<pattern id="p" width="10" height="10" patternUnits="userSpaceOnUse"><path d="M0 0h5v10h-5z" fill="#fff"/></pattern><mask id="m"><path d="M0 0h100v50h-100z" fill="url(#p)"/><image href="${PHOTO}" y="50" width="50" height="50"/></mask><path d="M0 0h100v100H0z" mask="url(#m)"/>`],
   ["a clip path of several shapes within another one", '<clipPath id="a"><circle r="80"/></clipPath><clipPath id="b" clipPathUnits="objectBoundingBox"><circle r=".5"/><circle cx=".6" cy=".4" r=".3"/></clipPath><g clip-path="url(#a)"><path clip-path="url(#b)" d="M0 0H100V100Z"/></g>'],
   ["a group that is half transparent as a whole", `<g opacity=".5">${box('fill="red"')}<circle cx="60" cy="60" r="20" fill="blue"/></g>`],
@@ -55,12 +56,13 @@ test.each<[string, string, string?]>([
   ["a pattern, and a photo that fills a shape", `<pattern id="dots" x="4" y="-3" width="20" height="20" patternUnits="userSpaceOnUse" patternTransform="rotate(30)"><path d="M4 4h12v12h-12z" fill="crimson"/></pattern><pattern id="photo" width="1" height="1" patternContentUnits="objectBoundingBox"><image href="${PHOTO}" width="1" height="1"/></pattern><circle cx="30" cy="30" r="28" fill="url(#dots)"/><circle cx="70" cy="70" r="28" fill="url(#photo)"/>`],
   ["a pattern of thousands of tiles", '<pattern id="dots" viewBox="5 5 2 2" width="2" height="2" patternUnits="userSpaceOnUse"><path d="M5 5h1v4h-1z" fill="crimson"/></pattern><g fill="url(#dots)"><path d="M0 0h100v100h-100z"/><path d="M0 0h100"/><path d="nonsense"/></g>'],
   ["a faint pattern whose tiles have another shape than what is in them", '<pattern id="p" viewBox="0 0 10 10" width="40" height="20" patternUnits="userSpaceOnUse"><circle cx="5" cy="5" r="5" fill="crimson"/></pattern><path d="M0 0h100v100h-100z" fill="url(#p)" fill-opacity=".5"/>'],
-  ["words with an outline behind them", '<path d="M0 0h100v100h-100z" fill="green"/><text x="10" y="60" font-size="40" stroke="white" stroke-width="8" paint-order="stroke">HI</text>'],
+  ["a pattern in a pattern, on a ground that is far larger than the page", '<pattern id="in" width="4" height="4" patternUnits="userSpaceOnUse"><path d="M0 0h2v2h-2z" fill="crimson"/></pattern><pattern id="p" width="20" height="20" patternUnits="userSpaceOnUse"><path d="M0 0h12v12h-12z" fill="url(#in)"/></pattern><path d="M-900 -900h2000v2000h-2000z" fill="url(#p)"/>'],
+  ["words with an outline behind them", '<path d="M0 0h100v100h-100z" fill="green"/><pattern id="p" width="1" height="1"><path d="M0 0h99v99h-99z" fill="crimson"/></pattern><g font-size="40" stroke="white" stroke-width="8" paint-order="stroke"><text x="10" y="40">HI</text><text x="10" y="90" fill="url(#p)">HI</text></g>'],
   ["outlines and words painted with a pattern", '<pattern id="p" width="20" height="20" patternUnits="userSpaceOnUse"><path d="M0 0h10v30h-10z" fill="crimson"/></pattern><g stroke="url(#p)" stroke-width="16"><path d="M10 10H90"/><circle cx="20" cy="20" r="10" transform="matrix(2 0 1 1 0 20)" fill="gold" stroke-opacity=".5"/></g><text y="95" font-size="25" fill="url(#p)">II</text>'],
   ["words", '<text x="50" y="40" font-size="30" font-family="monospace" text-anchor="middle">a<tspan fill="red" dy="30">bc</tspan></text><text x="90" y="95" font-size="20" text-anchor="start" direction="rtl">של <tspan fill="red">ום</tspan></text>'],
   ["a coloured word among others, and one with a gradient", `<linearGradient id="l"><stop stop-color="red"/><stop offset="1" stop-color="blue"/></linearGradient><g font-size="24" font-weight="bold">
     <text y="30">An <tspan fill="red">II</tspan> HH
-    </text><text x="10" y="80" fill="url(#l)">HH<tspan fill="green">II</tspan></text></g>`],
+    <title>Tip</title></text><text x="10" y="80" fill="url(#l)">HH<tspan fill="green">II</tspan></text></g>`],
   ["a link in a text, and the text's title", '<text y="40" font-size="30">I <a href="#">HH</a><title>Tip</title></text>'],
   ["words that are moved by spaces, and single letters that are raised", '<g font-size="20" font-family="monospace"><text xml:space="preserve" y="40">a   b <tspan fill="red">  c</tspan></text><text y="80" dy="0 9 -9">H2O</text></g>'],
   ["photos that cover their box, or lie at its side", `<image href="${PHOTO}" width="30" height="90" preserveAspectRatio="xMaxYMin slice"/><image href="${PHOTO}" x="40" width="30" height="90" preserveAspectRatio="xMinYMax"/>`],
@@ -83,13 +85,14 @@ test.each<[string, string, string?]>([
 test("what is nothing, and what holds itself, is left out of a drawing", async () => {
   const { parts } = await readDrawing(file(`<path/><path d="nonsense"/><path d="M9 9"/><g transform="scale(0)">${box('stroke="red"')}</g><polygon points=""/><image href="photo.png" width="9" height="9"/>
     <pattern id="p" width=".1" height=".1"><rect width="9" height="9" fill="url(#p)"/></pattern><mask id="m"><rect width="9" height="9" fill="#555" mask="url(#m)"/></mask>
-    ${box('fill="url(#p)"')}${box('mask="url(#m)"')}${box('id="seen"')}`));
+    <clipPath id="c" clip-path="url(#c)"><circle r="99"/></clipPath>
+    ${box('fill="url(#p)"')}${box('mask="url(#m)"')}${box('clip-path="url(#c)"')}${box('id="seen"')}`));
   expect(JSON.parse(JSON.stringify(parts))).toMatchObject([{ type: "path", left: 20, width: 40 }]);
 });
 
 test.each<[string, string]>([
   ["a pattern of a photo", `<pattern id="p" width=".01" height=".01"><image href="${PHOTO}" width="4" height="4"/></pattern>${box('fill="url(#p)"')}`],
-  ["a photo that stands in many places", `<image id="i" href="${PHOTO}#${"a".repeat(100_000)}" width="4" height="4"/>${'<use href="#i" x="9"/>'.repeat(99)}`],
+  ["a photo that stands in many places", `<image id="i" href="${PHOTO}#${"a".repeat(100_000)}" width="4"/>${'<use href="#i" x="9"/>'.repeat(99)}`],
 ])("%s doesn't make a huge page of a small file", async (_, content) => {
   expect(JSON.stringify((await readDrawing(file(content))).parts).length).toBeLessThan(4_000_000);
 });

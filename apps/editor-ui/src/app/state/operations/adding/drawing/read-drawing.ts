@@ -31,11 +31,12 @@ export async function readDrawing(file: string): Promise<Drawing> {
   const parts = whileLaidOut(drawing, () => {
     const { width, height } = drawing.getBoundingClientRect();
     const toSide = new DOMMatrix().scale(SIDE / (Math.max(width, height) || SIDE));
-    const parts = partsOf(drawing, { pictures, partsIn, open: [], left, missing, hasFewTiles: hasFewTiles(drawing), tiles: new Map(), place: (element) => toSide.multiply(onScreen(element)) });
     // Without a size of its own, a drawing has no frame that could cut it.
-    if (!drawing.hasAttribute("viewBox") && (drawing.getAttribute("width") ?? "100%").endsWith("%")) return parts;
-    const { x, y } = toSide.transformPoint({ x: width, y: height });
-    const seen = within(new model.Path(`M0 0H${x}V${y}H0Z`, { strokeWidth: 0 }), parts);
+    const hasFrame = drawing.hasAttribute("viewBox") || !(drawing.getAttribute("width") ?? "100%").endsWith("%");
+    const frame = hasFrame ? { left: 0, top: 0, width: toSide.a * width, height: toSide.d * height } : null;
+    const parts = partsOf(drawing, { pictures, frame, partsIn, open: [], left, missing, hasFewTiles: hasFewTiles(drawing), tiles: new Map(), place: (element) => toSide.multiply(onScreen(element)) });
+    if (!frame) return parts;
+    const seen = within(new model.Path(`M0 0H${frame.width}V${frame.height}H0Z`, { strokeWidth: 0 }), parts);
     // Some people draw beside the page, and see it all in their drawing program.
     return seen.length > 0 ? seen : parts;
   });

@@ -1,4 +1,5 @@
 import type { PageObject } from "../../../editing/editing";
+import type { Box } from "./within";
 import { boxOf, isOfBox, onScreen } from "./place";
 
 /** How the elements of a drawing are read. */
@@ -7,6 +8,8 @@ export interface Reading {
   pictures: ReadonlyMap<string, HTMLImageElement>;
   /** Where an element's own units lie among the parts. */
   place(element: Element): DOMMatrix;
+  /** What the drawing's own frame shows of the parts, if it has one. */
+  frame: Box | null;
   /** Of what cuts something else, only the outline counts. */
   isClip?: boolean;
   /** The clip paths, masks and patterns that are being read, from the outermost. */

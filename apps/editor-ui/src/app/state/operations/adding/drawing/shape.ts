@@ -1,7 +1,7 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
 import { outlineOf } from "./outline";
-import { type Paint, paintFirstOf, paintOf } from "./paint";
+import { inPaintOrder, type Paint, paintFirstOf, paintOf } from "./paint";
 import { patternIn } from "./pattern";
 import { growthOf, isEven, numbersOf, onScreen, placeBy } from "./place";
 import type { Reading } from "./reading";
@@ -30,11 +30,12 @@ export function shapeOf(element: SVGGraphicsElement, reading: Reading): PageObje
     if (toPath !== matrix) placeBy(path, matrix.translate(x, y));
     return [path];
   };
-  return [
-    ...patternIn(pathThrough(outline, matrix, { fillRule: style.fillRule }), element, reading),
-    ...painted(paintOf(element, "fill", toPath), hasStroke ? paintOf(element, "stroke", toPath) : null),
-    ...(hasStroke ? patternOn("stroke", element, reading, () => painted(null, "#000000")) : []),
-  ];
+  return inPaintOrder(
+    style,
+    patternIn(() => pathThrough(outline, matrix, { fillRule: style.fillRule }), element, reading),
+    painted(paintOf(element, "fill", toPath), hasStroke ? paintOf(element, "stroke", toPath) : null),
+    hasStroke ? patternOn("stroke", element, reading, () => painted(null, "#000000")) : [],
+  );
 }
 
 const strokeOf = (style: CSSStyleDeclaration, width: number, growth: number) => ({

@@ -4,6 +4,7 @@ import { finenessOf } from "./fineness";
 import { placeBy } from "./place";
 import { type Reading, partsOn } from "./reading";
 import { type Tile, tileOf } from "./tile";
+import { overlap } from "./within";
 
 /** What an element is painted with, if that is a pattern. */
 export function patternOn(kind: "fill" | "stroke", element: SVGGraphicsElement, reading: Reading, painted: () => PageObject[]): PageObject[] {
@@ -13,7 +14,9 @@ export function patternOn(kind: "fill" | "stroke", element: SVGGraphicsElement, 
 
 /** A picture that shows the tiles where the outline is painted. */
 export function tiled(tile: Tile, kind: "fill" | "stroke", outline: PageObject, element: SVGGraphicsElement, reading: Reading): PageObject[] {
-  const box = outline.getBoundingRect();
+  const whole = outline.getBoundingRect();
+  // Some backgrounds are far larger than their drawing.
+  const box = (reading.frame && overlap(whole, reading.frame)) ?? whole;
   const fineness = finenessOf(box, tile.content.querySelector("image") !== null, reading);
   const toParts = reading.place(element).multiply(tile.frame);
   const drawing = drawn(tile, element, toParts, fineness, reading);
@@ -44,7 +47,7 @@ function drawn({ content, toFrame }: Tile, element: SVGGraphicsElement, { a, b, 
   const look = [content.id, toFrame, width, height].join();
   const known = reading.tiles.get(look);
   if (known) return known;
-  const parts = partsOn(element, content, toFrame, { ...reading, place: () => new DOMMatrix().scale(width, height) });
+  const parts = partsOn(element, content, toFrame, { ...reading, frame: null, place: () => new DOMMatrix().scale(width, height) });
   if (parts.length === 0) return null;
   const page = new model.StaticCanvas(undefined, { width, height, enableRetinaScaling: false, renderOnAddRemove: false });
   page.add(...parts);

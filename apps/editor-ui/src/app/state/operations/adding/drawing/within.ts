@@ -26,9 +26,9 @@ export function within(outline: PageObject, parts: PageObject[]): PageObject[] {
   return [group];
 }
 
-type Box = Pick<DOMRect, "left" | "top" | "width" | "height">;
+export type Box = Pick<DOMRect, "left" | "top" | "width" | "height">;
 
-function overlap(a: Box, b: Box): Box | null {
+export function overlap(a: Box, b: Box): Box | null {
   const [left, top] = [Math.max(a.left, b.left), Math.max(a.top, b.top)];
   const width = Math.min(a.left + a.width, b.left + b.width) - left;
   const height = Math.min(a.top + a.height, b.top + b.height) - top;

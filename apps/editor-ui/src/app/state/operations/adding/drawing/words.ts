@@ -1,6 +1,6 @@
 import { model, readsRightToLeft } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
-import { type Paint, paintFirstOf, paintOf } from "./paint";
+import { inPaintOrder, type Paint, paintFirstOf, paintOf } from "./paint";
 import { placeBy } from "./place";
 import type { Reading } from "./reading";
 import { patternOn } from "./tiled";
@@ -30,11 +30,12 @@ export function wordsOf(element: SVGTextElement, reading: Reading): PageObject[]
         return [text];
       };
       if (reading.isClip) return painted("#000000", null);
-      return [
-        ...patternOn("fill", piece, { ...reading, place: () => place }, () => painted("#000000", null)),
-        ...painted(paintOf(piece, "fill", corner.inverse()), width ? paintOf(piece, "stroke", corner.inverse()) : null),
-        ...(width ? patternOn("stroke", piece, { ...reading, place: () => place }, () => painted(null, "#000000")) : []),
-      ];
+      return inPaintOrder(
+        style,
+        patternOn("fill", piece, { ...reading, place: () => place }, () => painted("#000000", null)),
+        painted(paintOf(piece, "fill", corner.inverse()), width ? paintOf(piece, "stroke", corner.inverse()) : null),
+        width ? patternOn("stroke", piece, { ...reading, place: () => place }, () => painted(null, "#000000")) : [],
+      );
     });
   });
 }
@@ -43,7 +44,10 @@ export function wordsOf(element: SVGTextElement, reading: Reading): PageObject[]
 function piecesOf(element: SVGTextElement): SVGTextContentElement[] {
   const nodes = element.ownerDocument.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const found: Node[] = [];
-  while (nodes.nextNode()) if (nodes.currentNode.nodeValue!.trim()) found.push(nodes.currentNode);
+  while (nodes.nextNode()) {
+    const { nodeValue, parentElement } = nodes.currentNode;
+    if (nodeValue!.trim() && !parentElement!.closest("title, desc")) found.push(nodes.currentNode);
+  }
   return found.map((node) => {
     const parent = node.parentNode as SVGTextContentElement;
     if (parent.childNodes.length === 1 && "getNumberOfChars" in parent) return parent;
