@@ -15,6 +15,8 @@ function toTerm(word: string): string {
   const joined = word.replace(/[^\p{L}\p{N}_]/gu, "");
   if (joined === "") return "";
   const split = ["NFC", "NFD"].map((form) => word.normalize(form).replace(/[^\p{L}\p{N}\p{M}_]+/gu, " ").trim());
-  const forms = [...new Set([joined, ...split])].map((form) => `"${form}"*`);
+  // Within a Chinese sentence, the index holds "A4" as two words.
+  const parted = joined.replace(/(?<=\p{L})(?=\p{Nd})|(?<=\p{Nd})(?=\p{L})/gu, " ");
+  const forms = [...new Set([joined, parted, ...split])].map((form) => `"${form}"*`);
   return forms.length === 1 ? forms[0]! : `(${forms.join(" OR ")})`;
 }

@@ -55,15 +55,15 @@ test("a word finds its designs from its first letter to its last", () => {
 
 test("words are found within sentences that have no spaces", () => {
   const vault = openLibrary();
-  const texts = { zh: "人人生而自由，在尊嚴和\n權利上一律平等", ja: "ひとがAnnaとケーキをたべます", th: "ขอเชิญร่วมงานวันเกิด", en: "Free cake", card: "A4判の年賀状2027、バースデーZoë、祝Mia5歳" };
+  const texts = { zh: "人人生而自由，在尊嚴和\n權利上一律平等", ja: "ひとがAnnaとケーキをたべます", th: "ขอเชิญร่วมงานวันเกิด", en: "Free cake", card: "A4判の年賀状2027、バースデーZoë、祝Mia5歳、紙B5判" };
   for (const [id, text] of Object.entries(texts)) vault.importPackage(packageOf({ id, name: id, elements: [{ text }] }));
   vault.importPackage(packageOf({ id: "name", name: "自由" }));
   const found = (query: string) => vault.search(query).map(({ id }) => id);
   expect([found("自由"), found("自由 平等！"), found("尊嚴和權利"), found("anna ケーキ"), found("Anna"), found("วันเกิด")]).toEqual([["name", "zh"], ["zh"], ["zh"], ["ja"], ["ja"], ["th"]]);
   expect([found("平和"), found("自由 cake"), vault.count("自由")]).toEqual([[], [], 2]);
-  expect(["A4", "2027", "Zoë", "Mia", "5", "年賀状2027"].map(found)).toEqual(Array(6).fill(["card"]));
+  expect(["A4", "2027", "Zoë", "Mia", "5", "B5", "年賀状2027"].map(found)).toEqual(Array(7).fill(["card"]));
   expect(vault.search("自由")[1]!.snippet).toBe("[自由]，在尊嚴和 權利上一律平等");
-  expect(["Zoë", "状2027"].map((query) => vault.search(query)[0]!.snippet)).toEqual(["A4判の年賀状2027、バースデー[Zoë]、祝Mia5歳", "[状2027]、バースデーZoë、祝Mia5歳"]);
+  expect(["Zoë", "状2027"].map((query) => vault.search(query)[0]!.snippet)).toEqual(["A4判の年賀状2027、バースデー[Zoë]、祝Mia5歳、紙…", "[状2027]、バースデーZoë、祝Mia5歳、紙B5判"]);
   expect(found("។")).toEqual([]);
 });
 
