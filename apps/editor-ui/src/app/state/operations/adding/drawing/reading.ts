@@ -1,6 +1,6 @@
 import type { PageObject } from "../../../editing/editing";
-import type { Box } from "./within";
 import { boxOf, isOfBox, onScreen } from "./place";
+import type { Box } from "./within";
 
 /** How the elements of a drawing are read. */
 export interface Reading {
