@@ -1,3 +1,5 @@
+import { withNumbersApart } from "./names-apart";
+
 /** The full-text query for what a person typed: every word must begin a word of the design; "" when no word is left. */
 export function toMatchQuery(input: string | null | undefined): string {
   return (input ?? "")
@@ -15,8 +17,6 @@ function toTerm(word: string): string {
   const joined = word.replace(/[^\p{L}\p{N}_]/gu, "");
   if (joined === "") return "";
   const split = ["NFC", "NFD"].map((form) => word.normalize(form).replace(/[^\p{L}\p{N}\p{M}_]+/gu, " ").trim());
-  // Within a Chinese sentence, the index holds "A4" as two words.
-  const parted = joined.replace(/(?<=\p{L})(?=\p{Nd})|(?<=\p{Nd})(?=\p{L})/gu, " ");
-  const forms = [...new Set([joined, parted, ...split])].map((form) => `"${form}"*`);
+  const forms = [...new Set([joined, withNumbersApart(joined, " "), ...split])].map((form) => `"${form}"*`);
   return forms.length === 1 ? forms[0]! : `(${forms.join(" OR ")})`;
 }

@@ -63,8 +63,16 @@ test("words are found within sentences that have no spaces", () => {
   expect([found("平和"), found("自由 cake"), vault.count("自由")]).toEqual([[], [], 2]);
   expect(["A4", "2027", "Zoë", "Mia", "5", "B5", "年賀状2027"].map(found)).toEqual(Array(7).fill(["card"]));
   expect(vault.search("自由")[1]!.snippet).toBe("[自由]，在尊嚴和 權利上一律平等");
-  expect(["Zoë", "状2027"].map((query) => vault.search(query)[0]!.snippet)).toEqual(["A4判の年賀状2027、バースデー[Zoë]、祝Mia5歳、紙…", "[状2027]、バースデーZoë、祝Mia5歳、紙B5判"]);
+  expect(["Zoë", "状2027"].map((query) => vault.search(query)[0]!.snippet)).toEqual(["A4判の年賀状2027、バースデー[Zoë]、祝Mia5…", "[状2027]、バースデーZoë、祝Mia5歳、紙B5判"]);
   expect(found("។")).toEqual([]);
+});
+
+test("a number with letters is one word, a name and a number are two", () => {
+  const vault = openLibrary();
+  const texts = { sign: "June 4, The Old Mill, 1 Station Road, a 40th party", codes: "紙B5判で1st、卒業Party2027年" };
+  for (const [id, text] of Object.entries(texts)) vault.importPackage(packageOf({ id, name: id, elements: [{ text }] }));
+  const found = (query: string) => vault.search(query).map(({ id }) => id);
+  expect(["4th", "A4", "1st", "B5", "Party2027", "2027", "June4"].map(found)).toEqual([[], [], ["codes"], ["codes"], ["codes"], ["codes"], ["sign"]]);
 });
 
 test.each([

@@ -1,11 +1,9 @@
-import { type DesignDocument, leavesNoSpaces } from "@wenucraft/design-format";
+import type { DesignDocument } from "@wenucraft/design-format";
 import { DESIGN_COLUMNS, type DesignRow } from "./design-row";
 import { extractText } from "./extract-text";
 import { toMatchQuery } from "./match-query";
+import { isInSentence, SEAM, withNamesApart } from "./names-apart";
 import { Store } from "./store";
-
-/** A space without a width parts words for the index. What people read and seek goes without. */
-const SEAM = "\u200b";
 
 /** The best match comes first: a word in the name weighs more than one in the tags, and that more than one in the artwork. */
 const BY_WORDS = {
@@ -98,13 +96,3 @@ export class Search extends Store {
     if (changes === 0) this.s("DELETE FROM designs_fts WHERE design_id = ?").run(id);
   }
 }
-
-/** In the midst of a Chinese sentence, a name in other letters is a word of its own, and there a year begins one. */
-const withNamesApart = (text: string): string =>
-  text
-    .replace(/\p{Script=Latin}+/gu, (name, at: number) =>
-      isInSentence(text.charAt(at - 1) + text.charAt(at + name.length)) ? `${SEAM}${name}${SEAM}` : name)
-    .replace(/\P{Nd}(?=\p{Nd})/gu, (before) => (isInSentence(before) ? `${before}${SEAM}` : before));
-
-/** To Unicode, the sign that makes a Japanese vowel long belongs to no script. */
-const isInSentence = (letters: string): boolean => letters.includes("ー") || leavesNoSpaces(letters);
