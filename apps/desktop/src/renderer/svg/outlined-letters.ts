@@ -50,10 +50,12 @@ function writeOutlinesFirst(text: Text, hasPlacedWords: boolean): Undo {
 const hasOutline = (text: Text) => text.hasStroke() || text.styleHas("stroke");
 
 function writeWithout(paint: "fill" | "stroke", text: Text, write: Text["_toSVG"]): string[] {
-  const { getSvgSpanStyles: styleOf } = text;
+  const { getSvgSpanStyles: styleOf, getCompleteStyleDeclaration: lookOf, [paint]: own } = text;
   // Letters may have a paint of their own.
   const getSvgSpanStyles: Text["getSvgSpanStyles"] = (style, keepsSpaces) => styleOf.call(text, { ...style, [paint]: undefined }, keepsSpaces);
-  return withProps(text, { [paint]: "", getSvgSpanStyles }, () => write.call(text));
+  // Or that of their text: parted from the others there, their outlines would stand beside them.
+  const getCompleteStyleDeclaration: typeof lookOf = (line, letter) => withProps(text, { [paint]: own }, () => lookOf.call(text, line, letter));
+  return withProps(text, { [paint]: "", getSvgSpanStyles, getCompleteStyleDeclaration }, () => write.call(text));
 }
 
 /** Whether the outline of a word reaches one of another part. Where none does, the text stays one text, for whoever changes it. */

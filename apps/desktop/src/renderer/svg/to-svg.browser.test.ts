@@ -185,10 +185,15 @@ test("printed words stand where they do on the page beside letters that slant", 
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(toSVG(undefined, 0, false, true, "print"), 200, 200))).toBeLessThan(3);
 });
 
-test("printed words stand where they do on the page after letters that melt into one", async () => {
+test.each<[string, object]>([
+  ["of one colour", {}],
+  ["one of which was coloured, and has its text's colour again", { 1: { fill: text.fill } }],
+  ["each coloured by itself", Object.fromEntries([..."The The i"].map((_, letter) => [letter, { fill: "red" }]))],
+])("printed words and outlines stand where they do on the page after letters that melt into one, %s", async (_, looks) => {
   document.fonts.add(await new FontFace("Vibes", `url(${vibes})`).load());
   globalThis.fontsLoaded = { Vibes: true };
-  const canvas = await drawPage([{ ...text, text: "The The i", left: 5, top: 20, width: 195, fontSize: 60, fontFamily: "Vibes" }]);
+  const outline = { stroke: "gold", strokeWidth: 6, paintFirst: "stroke" };
+  const canvas = await drawPage([{ ...text, ...outline, text: "The The i", styles: { 0: looks }, left: 5, top: 20, width: 195, fontSize: 60, fontFamily: "Vibes" }]);
   canvas.renderAll();
   const svg = toSVG(undefined, 0, false, true, "print").replace("<defs>", `<defs><style>@font-face{font-family:Vibes;src:url(${vibes})}</style>`);
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);

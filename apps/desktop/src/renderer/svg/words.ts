@@ -19,30 +19,43 @@ export const placeWords = (objects: model.FabricObject[], isMeant: (text: model.
 
 function placeWordsOf(text: Text): Undo {
   const write = text._setSVGTextLineText;
-  const styleOf = text.getCompleteStyleDeclaration;
-  // A new part of a line begins where these styles differ: so they name their word as well.
-  const styleOfWord: typeof styleOf = (line, letter) => {
-    const style = styleOf.call(text, line, letter);
-    return { ...style, fontFamily: `${style.fontFamily} ${text._textLines[line]!.slice(0, letter).lastIndexOf(" ")}` };
-  };
   return override(text, "_setSVGTextLineText", (spans, line, left, top) => {
-    const undos = [override(text, "getCompleteStyleDeclaration", styleOfWord), measureWhole(text, line)];
+    const styleOf = text.getCompleteStyleDeclaration;
+    // A new part of a line begins where these styles differ: so they name their word as well.
+    const styleOfWord: typeof styleOf = (line, letter) => {
+      const style = styleOf.call(text, line, letter);
+      return { ...style, fontFamily: `${style.fontFamily} ${text._textLines[line]!.slice(0, letter).lastIndexOf(" ")}` };
+    };
+    const undos = [measureWhole(text, line), override(text, "getCompleteStyleDeclaration", styleOfWord)];
     write.call(text, spans, line, left, top);
     undoAll(undos)();
   });
 }
 
-/** Letters that melt into one are narrower than alone: the next word stands where the line before it ends, not after the sum of its letters. */
+/**
+ * Letters that melt into one are narrower than alone: the next word stands where those before it end, not after the sum of their widths.
+ * After that sum, the page itself goes on where the look of the letters changes.
+ */
 function measureWhole(text: Text, line: number): Undo {
+  if (text.charSpacing !== 0) return () => {};
   const letters = text._textLines[line]!;
   const bounds = text.__charBounds[line]!;
-  if (text.charSpacing !== 0 || !text.isEmptyStyles(line)) return () => {};
+  const measured = [...bounds];
+  const looks = letters.map((_, letter) => text.getCompleteStyleDeclaration(line, letter));
   const [, ctx] = canvasOf(1, 1);
-  ctx.font = text._getFontDeclaration();
-  const widths = letters.map((_, index) => ctx.measureText(letters.slice(0, index + 1).join("")).width);
-  const measured = bounds.map((bound, index) => ({ ...bound, kernedWidth: index < letters.length ? widths[index]! - (widths[index - 1] ?? 0) : bound.kernedWidth }));
-  // The first letter of a part counts by its own width.
-  measured.forEach((bound) => (bound.width = bound.kernedWidth));
+  for (let start = 0, end = 1; end <= letters.length; end++) {
+    if (end < letters.length && !model.util.hasStyleChanged(looks[end - 1]!, looks[end]!)) continue;
+    ctx.font = text._getFontDeclaration(looks[start]);
+    const kerning = bounds[start]!.kernedWidth - bounds[start]!.width;
+    const sum = bounds.slice(start, end).reduce((sum, { kernedWidth }) => sum + kernedWidth, -kerning);
+    const places = letters.slice(start, end).map((_, index) => ctx.measureText(letters.slice(start, start + index).join("")).width);
+    places.forEach((place, index) => {
+      const width = (places[index + 1] ?? sum) - place;
+      // The first letter of a part counts by its own width.
+      measured[start + index] = { ...bounds[start + index]!, width, kernedWidth: width + (index === 0 ? kerning : 0) };
+    });
+    start = end;
+  }
   text.__charBounds[line] = measured;
   return () => void (text.__charBounds[line] = bounds);
 }
