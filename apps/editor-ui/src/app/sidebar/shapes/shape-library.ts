@@ -54,7 +54,7 @@ export const SHAPE_GROUPS: readonly ShapeGroup[] = [
       { id: "donut", name: "Donut", d: annulus(48, 24), evenOdd: true },
       { id: "arc", name: "Arc", d: "M 2 82 A 48 48 0 0 1 98 82 H 80 A 30 30 0 0 0 20 82 Z" },
       { id: "pie", name: "Pie", d: "M 50 50 V 2 A 48 48 0 1 1 16 84 Z" },
-      { id: "crescent", name: "Crescent", d: "M 66 6 A 48 48 0 1 0 66 94 A 40 40 0 1 1 66 6 Z" },
+      { id: "crescent", name: "Crescent", d: "M 68 6 A 48 48 0 1 0 68 94 A 44 44 0 1 1 68 6 Z" },
       { id: "moon", name: "Moon", d: "M 78 8 A 48 48 0 1 0 78 92 A 56 56 0 0 1 78 8 Z" },
     ],
   },
