@@ -103,9 +103,11 @@ describe("adding to a page of 400 × 300", () => {
     expect([open.bridge.dirty(), open.bridge.canUndo()]).toEqual([false, false]);
   });
 
-  test("whoever adds a drawing is told what of it isn't there", async () => {
+  test("whoever adds a drawing is told what of it isn't there, but for what nobody would see", async () => {
     open = await openDesign([{}]);
-    expect(await open.bridge.addSvgShape(drawing('<path d="M0 0H9V9Z"/><image href="photo.png"/>'), "Sun")).toBe("Sun was added without its linked pictures, which designs can't show");
+    const [path, picture] = ['<path d="M0 0H9V9Z"/>', '<image href="photo.png"/>'];
+    expect(await open.bridge.addSvgShape(drawing(path + picture), "Sun")).toBe("Sun was added without its linked pictures, which designs can't show");
+    expect(await open.bridge.addSvgShape(drawing(`${path}<pattern id="unused">${picture}</pattern><g opacity="0">${picture}</g>`), "Sun")).toBeNull();
   });
 
   test("a GIF brings a sheet of its frames along, where the host can store one", async () => {

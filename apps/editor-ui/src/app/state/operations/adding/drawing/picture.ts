@@ -6,27 +6,28 @@ import { growthOf, placeBy } from "./place";
 import type { Reading } from "./reading";
 import { linkOf } from "./references";
 
-/** The pictures inside a drawing. One that is only linked to lies in a file that nobody has added. */
-export async function picturesIn(drawing: SVGSVGElement, missing: Set<string>): Promise<Map<string, HTMLImageElement>> {
+/** The pictures inside a drawing. One that is only linked to lies in a file that nobody has added: it loses its address, or the browser would ask for it. */
+export async function picturesIn(drawing: SVGSVGElement): Promise<Map<string, HTMLImageElement>> {
   const pictures = new Map<string, HTMLImageElement>();
   for (const picture of drawing.querySelectorAll("image")) {
     const source = linkOf(picture);
     const loaded = source.startsWith("data:") ? await model.util.loadImage(source).catch(() => null) : null;
-    if (loaded) {
-      pictures.set(source, loaded);
-    } else {
-      if (source) missing.add("linked pictures");
-      picture.remove();
-    }
+    if (loaded) pictures.set(source, loaded);
+    else if (source) for (const name of ["href", "xlink:href"]) picture.removeAttribute(name);
+    else picture.remove();
   }
   return pictures;
 }
 
 export function pictureOf(element: SVGImageElement, reading: Reading): PageObject[] {
+  const source = linkOf(element);
+  const photo = reading.pictures.get(source);
+  if (!photo) {
+    if (!reading.isClip && element.checkVisibility({ opacityProperty: true })) reading.missing.add("linked pictures");
+    return [];
+  }
   const [x, y, width, height] = (["x", "y", "width", "height"] as const).map((name) => element[name].baseVal.value) as [number, number, number, number];
   const place = reading.place(element);
-  const source = linkOf(element);
-  const photo = reading.pictures.get(source)!;
   reading.left.letters -= source.length;
   // Without a size in the drawing, it has its own.
   const growing = width / photo.width || height / photo.height || 1;

@@ -25,7 +25,7 @@ export async function readDrawing(file: string): Promise<Drawing> {
   const drawing = drawingIn(file);
   if (!drawing) return { parts: [], missing: [] };
   const missing = new Set<string>();
-  const pictures = await picturesIn(drawing, missing);
+  const pictures = await picturesIn(drawing);
   // Each photo may stand there once.
   const left = { ...MOST, letters: [...pictures.keys()].reduce((sum, { length }) => sum + length, MOST.letters) };
   const parts = whileLaidOut(drawing, () => {

@@ -17,7 +17,7 @@ export function tiled(tile: Tile, kind: "fill" | "stroke", outline: PageObject, 
   const whole = outline.getBoundingRect();
   // Some backgrounds are far larger than their drawing.
   const box = (reading.frame && overlap(whole, reading.frame)) ?? whole;
-  const fineness = finenessOf(box, tile.content.querySelector("image") !== null, reading);
+  const fineness = finenessOf(box, tile.content.querySelector("image[*|href]") !== null, reading);
   const toParts = reading.place(element).multiply(tile.frame);
   const drawing = drawn(tile, element, toParts, fineness, reading);
   // Whole pixels from the drawing's corner, or edges that lie there would be soft.
