@@ -1,6 +1,6 @@
 import { userEvent } from "vitest/browser";
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { addText, openBoard, press } from "../canvas/test-board";
+import { addText, drag, FONT, openBoard, press } from "../canvas/test-board";
 import { CurvedText } from "../lib/curved-text/curved-text";
 import type { Canvas } from "../model";
 import { caretEnds } from "../objects/caret";
@@ -126,12 +126,87 @@ it("the word that is being typed is one of the sentence's, not all that stands b
   expect(caret[0]!.x - wordStart[0]!.x).toBeCloseTo(2 * letter);
 });
 
-it("Up leads from a selection to the text's start, and the next key replaces nothing", async () => {
-  const object = addText(canvas, "HHHH", { left: 50, top: 20 });
-  await edit();
-  object.selectAll();
-  await userEvent.keyboard("{ArrowUp}x");
-  expect(object.text).toBe("xHHHH");
+/** In order: each from where the one before led. */
+const KEYS = [
+  ...["{Control>}{ArrowRight}{/Control}", "{Control>}{ArrowRight}{/Control}", "{ArrowRight}", "{Shift>}{ArrowLeft}{/Shift}", "{Control>}{ArrowLeft}{/Control}"],
+  ...["{Control>}{ArrowRight}{/Control}", "{Control>}{Shift>}{ArrowLeft}{/Shift}{/Control}", "{Control>}{Shift>}{ArrowRight}{/Shift}{/Control}"],
+  ...["{ArrowUp}", "{Shift>}{ArrowRight}{/Shift}", "{Shift>}{End}{/Shift}", "{Control>}{Shift>}{ArrowLeft}{/Shift}{/Control}", "{ArrowLeft}", "{Control>}{Delete}{/Control}"],
+  ...["{Control>}{End}{/Control}", "{Shift>}{ArrowUp}{/Shift}", "{ArrowDown}", "{Shift>}{Home}{/Shift}", "{ArrowUp}", "{Control>}{Shift>}{End}{/Shift}{/Control}", "{ArrowUp}", "x"],
+];
+
+it.each(["4.80 € for Zoë's  tea\nat ten", "mother-in-law, 10:30\nHi 🎉👩‍👩‍👧 you", "  Wait... 10\u00a0€ -- now?!  "])("the keys lead where they do in any text field: %j", async (words) => {
+  const object = addText(canvas, words, { left: 0, top: 0, width: 600 });
+  const field = document.body.appendChild(document.createElement("textarea"));
+  Object.assign(field, { value: words, style: `font: 40px "${FONT}"; width: 600px` });
+  const typed = async (read: () => unknown) => {
+    const places = [];
+    for (const key of KEYS) {
+      await userEvent.keyboard(key);
+      places.push([key, read()]);
+    }
+    return places;
+  };
+  field.focus();
+  field.setSelectionRange(0, 0);
+  const expected = await typed(() => [field.value, field.selectionStart, field.selectionEnd]);
+  canvas.setActiveObject(object);
+  object.enterEditing();
+  const { hiddenTextarea: keyboard } = object;
+  expect(await typed(() => [object.text, keyboard!.selectionStart, keyboard!.selectionEnd])).toEqual(expected);
+});
+
+describe("the mouse", () => {
+  let object: ReturnType<typeof addText>;
+  beforeEach(() => {
+    object = addText(canvas, "Tea 4.80 € to go\nCake", { left: 0, top: 0, width: 600 });
+    canvas.setActiveObject(object);
+    object.enterEditing();
+  });
+  /** So far to the right of a letter's left edge. */
+  const beside = (letter: number, by = 0) => ({ x: object._getCursorBoundaries(letter, true).leftOffset + by, y: 20 });
+
+  it.each([
+    [4, 10, "4.80 "],
+    [10, 4, " 4.80 €"],
+  ])("chooses from letter %i to %i, and Shift and an arrow go on from there", async (from, to, chosen) => {
+    await drag(canvas, beside(from), beside(to));
+    await userEvent.keyboard("{Shift>}{ArrowLeft}{/Shift}");
+    expect(object.getSelectedText()).toBe(chosen);
+  });
+
+  it.each<[string, number, number, string]>([
+    ["a price", 5, 3, "4.80"],
+    ["its last letter's right half", 8, -3, "4.80"],
+    ["the left half of a space", 8, 3, "4.80"],
+    ["the room behind a line", 16, 20, ""],
+  ])("chooses by a double click on %s", async (_, letter, by, chosen) => {
+    await userEvent.dblClick(canvas.upperCanvasEl, { position: beside(letter, by) });
+    expect(object.getSelectedText()).toBe(chosen);
+  });
+
+  it.each<[string, number, number, number, string]>([
+    ["behind the line", 6, 16, 50, "4.80 € to go"],
+    ["to the next word's first letter", 1, 4, 3, "Tea 4.80"],
+    ["back", 4, 1, 0, "Tea 4.80"],
+  ])("chooses whole words when a double click is drawn on %s", (_, from, to, by, chosen) => {
+    const send = (type: string, { x, y }: { x: number; y: number }, detail: number) =>
+      canvas.upperCanvasEl.dispatchEvent(new MouseEvent(type, { clientX: x, clientY: y, detail, bubbles: true }));
+    for (const detail of [1, 2]) {
+      send("mousedown", beside(from, 3), detail);
+      if (detail === 2) send("mousemove", beside(to, by), 0);
+      send("mouseup", beside(detail === 2 ? to : from, detail === 2 ? by : 3), detail);
+    }
+    send("dblclick", beside(to, by), 2);
+    expect(object.getSelectedText()).toBe(chosen);
+  });
+
+  it("adds to a word as a whole with Shift", async () => {
+    await userEvent.dblClick(canvas.upperCanvasEl, { position: beside(6) });
+    await userEvent.keyboard("{Shift>}");
+    await press(canvas, beside(1));
+    await userEvent.keyboard("{/Shift}{Shift>}{ArrowRight}{/Shift}");
+    expect(object.getSelectedText()).toBe("a 4.80");
+  });
 });
 
 it("Tab leaves a gap in place of what is selected, Shift+Tab changes nothing, and the typing goes on", async () => {

@@ -1,21 +1,23 @@
 import { IText } from "../model";
 import type { Hook } from "../util/install-once";
-import { caretIndex, type Selecting } from "./caret";
+import { caretIndex, goTo, type Selecting } from "./caret";
+import { wordsIn } from "./text-words";
 
 const TAB = 9;
 const HOME = 36;
 const END = 35;
 
 /** A tab character would be as narrow as one space. */
-const GAP = "    ";
+export const GAP = "    ";
 
 /**
- * Home and End lead to the ends of the line as it is shown, whatever is selected; with Ctrl to those of the whole text.
+ * The keys lead where they do in any text field, always from the end of a selection that was moved last.
+ * Home and End lead to the ends of the line as it is shown; with Ctrl to those of the whole text.
  * Tab leaves a gap: the object model would end the typing, and the next Backspace delete the text.
  */
 export const TypingKeysHook: Hook = {
   hook() {
-    const { moveCursorUp } = IText.prototype;
+    const { selectAll } = IText.prototype;
     Object.assign(IText.prototype, {
       goHome(this: IText, event: KeyboardEvent) {
         goTo(this, event, event.ctrlKey ? 0 : lineAt(this).start);
@@ -29,10 +31,18 @@ export const TypingKeysHook: Hook = {
         this.hiddenTextarea.dispatchEvent(new InputEvent("beforeinput", { inputType: "insertText" }));
         document.execCommand("insertText", false, GAP);
       },
-      moveCursorUp(this: IText, event: KeyboardEvent) {
-        // The object model would move the caret and leave the text selected for the next key, which replaced it.
-        if (this.selectionStart === 0 && !event.shiftKey) goTo(this, event, 0);
-        else moveCursorUp.call(this, event);
+      _moveCursorLeftOrRight(this: IText, way: "Left" | "Right", event: KeyboardEvent) {
+        goTo(this, event, placeBeside(this, event, way));
+      },
+      _moveCursorUpOrDown(this: IText, way: "Up" | "Down", event: KeyboardEvent) {
+        goTo(this, event, caretIndex(this) + this[`get${way}CursorOffset`](event, true));
+      },
+      _getSelectionForOffset(this: IText) {
+        return caretIndex(this);
+      },
+      selectAll(this: IText & Selecting) {
+        this._selectionDirection = null;
+        return selectAll.call(this);
       },
     });
     const { ownDefaults } = IText;
@@ -48,19 +58,29 @@ function lineAt(text: IText): { start: number; end: number } {
   return { start, end: start + text._textLines[lineIndex]!.length };
 }
 
-/** Puts the caret there, or with Shift the end of the selection. */
-export function goTo(text: IText, { shiftKey }: KeyboardEvent, place: number): void {
-  const { selectionStart, selectionEnd } = text;
-  if (shiftKey) {
-    // A selection made with the mouse has no direction yet.
-    const selecting = text as unknown as Selecting;
-    selecting._selectionDirection ??= "right";
-    text.setSelectionStartEndWithShift(selectionStart, selectionEnd, place);
-  } else {
-    text.selectionStart = text.selectionEnd = place;
+/** One letter on, or with Ctrl a word; without Shift first out of what is selected. */
+function placeBeside(text: IText, { ctrlKey, altKey, metaKey, shiftKey }: KeyboardEvent, way: "Left" | "Right"): number {
+  const { selectionStart, selectionEnd, _text: letters } = text;
+  const isLeft = way === "Left";
+  const place = caretIndex(text);
+  if (metaKey) return isLeft ? lineAt(text).start : lineAt(text).end;
+  if (ctrlKey || altKey) {
+    const stops = stopsIn(text);
+    return isLeft ? (stops.findLast(({ start }) => start < place)?.start ?? 0) : (stops.find(({ end }) => end > place)?.end ?? letters.length);
   }
-  text.abortCursorAnimation();
-  text.initDelayedCursor();
-  text._fireSelectionChanged();
-  text._updateTextarea();
+  if (selectionStart < selectionEnd && !shiftKey) return isLeft ? selectionStart : selectionEnd;
+  return isLeft ? Math.max(place - 1, 0) : Math.min(place + 1, letters.length);
+}
+
+/** Words, breaks and rows of signs. Spaces are passed over. */
+function stopsIn(text: IText) {
+  const stops: { start: number; end: number; isSign: boolean }[] = [];
+  for (const { letters, start, end, isWord } of wordsIn(text)) {
+    if (/^[^\S\n]+$/.test(letters)) continue;
+    const isSign = !isWord && letters !== "\n";
+    const last = stops.at(-1);
+    if (isSign && last?.isSign && last.end === start) last.end = end;
+    else stops.push({ start, end, isSign });
+  }
+  return stops;
 }

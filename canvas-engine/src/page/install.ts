@@ -40,7 +40,7 @@ import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
 import { CurvedTextHook } from "../lib/text-forms/curved-text-hook";
 import { TextPathHook } from "../lib/text-forms/text-path-hook";
 import { CaretLineHook } from "../objects/caret-line";
-import { ChosenWordHook } from "../objects/chosen-word";
+import { ChoosingByMouseHook } from "../objects/choosing-by-mouse";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { DrawInOrderHook } from "../objects/reading-order/draw-in-order";
@@ -98,7 +98,7 @@ export function registerHooks(): void {
     WriteInOrderHook,
     EditInOrderHook,
     CaretLineHook,
-    ChosenWordHook,
+    ChoosingByMouseHook,
     TypingKeysHook,
     TypedLettersHook,
     CurvedTextHook,

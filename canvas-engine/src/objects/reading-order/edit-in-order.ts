@@ -1,7 +1,7 @@
 import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { pointIn } from "../caret-line";
-import { goTo } from "../typing-keys";
+import { caretIndex, goTo } from "../caret";
 import { beginsRight, caretAt, columnAt, columnBeside, type Letter, lettersOf } from "./caret-places";
 import { hasOwnOrder, type Text } from "./stretches";
 
@@ -19,9 +19,9 @@ export const EditInOrderHook: Hook = {
     const texts = IText.prototype as Editor;
     const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine } = texts;
     const arrow = (way: "left" | "right") => function (this: Editor, event: KeyboardEvent) {
-      const isOneStep = this.selectionStart === this.selectionEnd && !event.shiftKey && !event.altKey && !event.metaKey;
+      const isOneStep = this.selectionStart === this.selectionEnd && !event.shiftKey && !event.altKey && !event.ctrlKey && !event.metaKey;
       if (hasOwnOrder(this) && isOneStep) return goTo(this, event, placeBeside(this, way));
-      const isFromRight = hasOwnOrder(this) && beginsRight(this, this.get2DCursorLocation(this.selectionStart).lineIndex);
+      const isFromRight = hasOwnOrder(this) && beginsRight(this, this.get2DCursorLocation(caretIndex(this)).lineIndex);
       (isFromRight === (way === "left") ? moveCursorRight : moveCursorLeft).call(this, event);
     };
     Object.assign(texts, {

@@ -56,6 +56,21 @@ describe("what is typed into a text", () => {
     expect(await undone()).toEqual(expected);
   });
 
+  test("from a spreadsheet has gaps, as by Tab, and is one step", async () => {
+    await typeInto();
+    await userEvent.keyboard("{Home}");
+    const changed = vi.fn();
+    document.activeElement!.addEventListener("input", changed);
+    const pasted = new InputEvent("beforeinput", { inputType: "insertFromPaste", data: "Cake\t3.10\r\nJam\t2.50\r\n", cancelable: true });
+    document.activeElement!.dispatchEvent(pasted);
+    expect(pasted.defaultPrevented).toBe(true);
+    // Not line by line: a long list would take minutes.
+    expect(changed).toHaveBeenCalledOnce();
+    await userEvent.keyboard("x");
+    const list = "Cake    3.10\nJam    2.50\n";
+    expect(await undone()).toEqual([`${list}xTea`, `${list}Tea`, "Tea"]);
+  });
+
   test("into a new text begins anew once it is taken back", async () => {
     await typeInto({ text: "New text" });
     await userEvent.keyboard("{Control>}a{/Control}Recp");
