@@ -200,12 +200,16 @@ describe("the mouse", () => {
     expect(object.getSelectedText()).toBe(chosen);
   });
 
-  it("adds to a word as a whole with Shift", async () => {
+  it("adds to a word as a whole with Shift, and takes from a whole text", async () => {
     await userEvent.dblClick(canvas.upperCanvasEl, { position: beside(6) });
     await userEvent.keyboard("{Shift>}");
     await press(canvas, beside(1));
     await userEvent.keyboard("{/Shift}{Shift>}{ArrowRight}{/Shift}");
     expect(object.getSelectedText()).toBe("a 4.80");
+    await userEvent.keyboard("{Control>}a{/Control}{Shift>}");
+    await press(canvas, beside(6));
+    await userEvent.keyboard("{/Shift}");
+    expect(object.getSelectedText()).toBe("Tea 4.");
   });
 });
 

@@ -41,7 +41,7 @@ export const TypingKeysHook: Hook = {
         return caretIndex(this);
       },
       selectAll(this: IText & Selecting) {
-        this._selectionDirection = null;
+        this._selectionDirection = "right";
         return selectAll.call(this);
       },
     });

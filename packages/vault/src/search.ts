@@ -88,6 +88,19 @@ export class Search extends Store {
     this.s("UPDATE designs SET index_row = ? WHERE id = ?").run(lastInsertRowid, id);
   }
 
+  /** Once: earlier versions parted "A4" within Japanese sentences, too. */
+  protected joinCodes(): void {
+    if (this.s("SELECT 1 FROM meta WHERE key = 'codes_joined'").get()) return;
+    this.transact(() => {
+      const parted = this.s<{ rowid: number; name: string; text: string }>(`SELECT rowid, name, content_text AS text FROM designs_fts WHERE instr(name || content_text, '${SEAM}')`).all();
+      for (const { rowid, name, text } of parted) {
+        const words = [name, text].map((part) => withNamesApart(part.replaceAll(SEAM, "")));
+        this.s("UPDATE designs_fts SET name = ?, content_text = ? WHERE rowid = ?").run(...words, rowid);
+      }
+      this.s("INSERT INTO meta (key, value) VALUES ('codes_joined', '')").run();
+    });
+  }
+
   protected removeFromIndex(id: string): void {
     const row = this.s<{ index_row: number | null }>("SELECT index_row FROM designs WHERE id = ?").get(id)?.index_row;
     if (row == null) return;

@@ -1,4 +1,4 @@
-import { GAP } from "@wenucraft/canvas-engine";
+import { pasteTable } from "./paste-table";
 
 /** Longer than most people take from one letter of a word to the next. */
 const PAUSE_MS = 700;
@@ -43,13 +43,4 @@ export function cutTyping(field: HTMLTextAreaElement, finishStep: () => void): v
 function wayOf(inputType: string): string {
   if (/(FromPaste|FromDrop|ByCut|ByDrag)/.test(inputType)) return "";
   return inputType.startsWith("delete") ? "delete" : "write";
-}
-
-/** A tab character would be as narrow as one space. */
-function pasteTable(field: HTMLTextAreaElement, table: string): void {
-  const text = table.replaceAll("\t", GAP).replaceAll("\r\n", "\n");
-  const last = [...text].at(-1)!;
-  // At once: the browser would insert it line by line, and the text be laid out anew each time. Where it inserts something itself, it shows the place.
-  field.setRangeText(text.slice(0, -last.length), field.selectionStart, field.selectionEnd, "end");
-  document.execCommand("insertText", false, last);
 }
