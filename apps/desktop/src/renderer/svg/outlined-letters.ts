@@ -54,7 +54,9 @@ function writeWithout(paint: "fill" | "stroke", text: Text, write: Text["_toSVG"
   // Letters may have a paint of their own.
   const getSvgSpanStyles: Text["getSvgSpanStyles"] = (style, keepsSpaces) => styleOf.call(text, { ...style, [paint]: undefined }, keepsSpaces);
   // Or that of their text: parted from the others there, their outlines would stand beside them.
-  const getCompleteStyleDeclaration: typeof lookOf = (line, letter) => withProps(text, { [paint]: own }, () => lookOf.call(text, line, letter));
+  const getCompleteStyleDeclaration: typeof lookOf = function (this: Text, line, letter) {
+    return withProps(this, { [paint]: own }, () => lookOf.call(this, line, letter));
+  };
   return withProps(text, { [paint]: "", getSvgSpanStyles, getCompleteStyleDeclaration }, () => write.call(text));
 }
 

@@ -90,6 +90,7 @@ test.each<[string, object[]]>([
   ["lines of a text", [{ ...text, text: "gyp", top: 20, underline: true, linethrough: true, stroke: "red", strokeWidth: 2, opacity: 0.5 }, { ...text, text: "Ajq", top: 110, overline: true, styles: { 0: { 1: { underline: true, fill: "teal" } } } }]],
   ["lines of texts in a gradient, one of them along a path", [{ ...text, top: 10, underline: true, linethrough: true, fill: gradient }, { ...around, top: 90, underline: true, fill: gradient }]],
   ["letter of its own colour in a justified text", [{ ...text, text: "HH HHH H HH", fontSize: 50, width: 180, left: 10, top: 20, textAlign: "justify", styles: { 0: { 3: { fill: "red" } }, 1: { 2: { fill: "gold" } } } }]],
+  ["a word's first letter in a justified text with an outline", [{ ...text, ...outlinedBehind, text: "HH HH HH HH HH", fontSize: 40, width: 190, left: 5, textAlign: "justify", styles: { 0: { 3: { fill: "red" } } } }]],
   ["text along a path, underlined, with a smaller letter", [{ ...around, underline: true, styles: { 0: { 1: { fontSize: 30 } } } }]],
   ["photo in letters, in a group that darkens them", [filled, { ...group({ ...inGroup(inLetters), left: -100, top: -100 }), opacity: 1, globalCompositeOperation: "multiply" }]],
   ["photo in letters, one of them half transparent", [{ ...filled, styles: halfSeen }, { ...inLetters, clipPath: { ...inLetters.clipPath, styles: halfSeen } }]],
@@ -188,6 +189,7 @@ test("printed words stand where they do on the page beside letters that slant", 
 test.each<[string, object]>([
   ["of one colour", {}],
   ["one of which was coloured, and has its text's colour again", { 1: { fill: text.fill } }],
+  ["one of them underlined", { 1: { underline: true } }],
   ["each coloured by itself", Object.fromEntries([..."The The i"].map((_, letter) => [letter, { fill: "red" }]))],
 ])("printed words and outlines stand where they do on the page after letters that melt into one, %s", async (_, looks) => {
   document.fonts.add(await new FontFace("Vibes", `url(${vibes})`).load());

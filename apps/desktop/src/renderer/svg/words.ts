@@ -21,10 +21,10 @@ function placeWordsOf(text: Text): Undo {
   const write = text._setSVGTextLineText;
   return override(text, "_setSVGTextLineText", (spans, line, left, top) => {
     const styleOf = text.getCompleteStyleDeclaration;
-    // A new part of a line begins where these styles differ: so they name their word as well.
+    // A new part of a line begins where these styles differ: so they name their word as well, and not the lines beside letters, which are drawn apart.
     const styleOfWord: typeof styleOf = (line, letter) => {
       const style = styleOf.call(text, line, letter);
-      return { ...style, fontFamily: `${style.fontFamily} ${text._textLines[line]!.slice(0, letter).lastIndexOf(" ")}` };
+      return { ...style, underline: false, overline: false, linethrough: false, fontFamily: `${style.fontFamily} ${text._textLines[line]!.slice(0, letter).lastIndexOf(" ")}` };
     };
     const undos = [measureWhole(text, line), override(text, "getCompleteStyleDeclaration", styleOfWord)];
     write.call(text, spans, line, left, top);

@@ -17,13 +17,17 @@ export function tiled(tile: Tile, kind: "fill" | "stroke", outline: PageObject, 
   const whole = outline.getBoundingRect();
   // Some backgrounds are far larger than their drawing.
   const box = (reading.frame && overlap(whole, reading.frame)) ?? whole;
+  const { pixels } = reading.left;
   const fineness = finenessOf(box, tile.content.querySelector("image[*|href]") !== null, reading);
   const toParts = reading.place(element).multiply(tile.frame);
   const drawing = drawn(tile, element, toParts, fineness, reading);
   // Whole pixels from the drawing's corner, or edges that lie there would be soft.
   const [left, top] = [box.left, box.top].map((side) => Math.floor(side * fineness)) as [number, number];
   const [width, height] = [Math.ceil((box.left + box.width) * fineness) - left, Math.ceil((box.top + box.height) * fineness) - top];
-  if (!drawing || !width || !height) return [];
+  if (!drawing || !width || !height) {
+    reading.left.pixels = pixels;
+    return [];
+  }
   const [canvas, ctx] = canvasOf(width, height);
   const toPixels = new DOMMatrix().translate(-left, -top).scale(fineness);
   ctx.setTransform(toPixels);
