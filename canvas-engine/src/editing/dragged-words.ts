@@ -1,4 +1,5 @@
 import { type Canvas, IText } from "../model";
+import { choose } from "../objects/caret";
 
 interface Range {
   selectionStart: number;
@@ -31,8 +32,7 @@ export const DraggedWordsHook = {
       if (!didDrop || !(dropTarget instanceof IText)) return;
       // The object model counts an emoji as two, and the next key would delete what follows.
       const words = e.dataTransfer!.getData("text/plain").replace(/\s*\n$/, "");
-      dropTarget.selectionEnd = dropTarget.selectionStart + dropTarget.graphemeSplit(words).length;
-      dropTarget._updateTextarea();
+      choose(dropTarget, dropTarget.selectionStart, dropTarget.selectionStart + dropTarget.graphemeSplit(words).length);
     });
 
     // With a picture from a web browser comes its address, which is no text for a design.

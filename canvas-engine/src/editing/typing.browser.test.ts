@@ -164,6 +164,8 @@ describe("the mouse", () => {
   });
   /** So far to the right of a letter's left edge. */
   const beside = (letter: number, by = 0) => ({ x: object._getCursorBoundaries(letter, true).leftOffset + by, y: 20 });
+  const send = (type: string, { x, y }: { x: number; y: number }, detail: number, buttons = 1) =>
+    canvas.upperCanvasEl.dispatchEvent(new MouseEvent(type, { clientX: x, clientY: y, detail, buttons, bubbles: true }));
 
   it.each([
     [4, 10, "4.80 "],
@@ -189,8 +191,6 @@ describe("the mouse", () => {
     ["to the next word's first letter", 1, 4, 3, "Tea 4.80"],
     ["back", 4, 1, 0, "Tea 4.80"],
   ])("chooses whole words when a double click is drawn on %s", (_, from, to, by, chosen) => {
-    const send = (type: string, { x, y }: { x: number; y: number }, detail: number) =>
-      canvas.upperCanvasEl.dispatchEvent(new MouseEvent(type, { clientX: x, clientY: y, detail, bubbles: true }));
     for (const detail of [1, 2]) {
       send("mousedown", beside(from, 3), detail);
       if (detail === 2) send("mousemove", beside(to, by), 0);
@@ -198,6 +198,13 @@ describe("the mouse", () => {
     }
     send("dblclick", beside(to, by), 2);
     expect(object.getSelectedText()).toBe(chosen);
+  });
+
+  it("chooses nothing more once it was let go beside the page, where nobody heard of it", () => {
+    send("mousedown", beside(8), 1);
+    send("mousemove", { x: 900, y: 20 }, 0);
+    send("mousemove", beside(5), 0, 0);
+    expect(object.getSelectedText()).toBe(" € to go");
   });
 
   it("adds to a word as a whole with Shift, and takes from a whole text", async () => {

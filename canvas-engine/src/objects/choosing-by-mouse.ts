@@ -17,12 +17,14 @@ export const ChoosingByMouseHook: Hook = {
   hook() {
     Object.assign(IText.prototype, {
       setCursorByClick(this: Editor, event: MouseEvent) {
-        this.choosesWords = this.isEditing && event.detail === 2 && !event.shiftKey;
+        this.choosesWords = this.isEditing && event.detail === 2;
         const range = rangeAt(this, event);
         chooseTo(this, event.shiftKey ? keptOf(this) : range, range);
       },
       updateSelectionOnMouseMove(this: Editor, event: TPointerEvent) {
-        if (!this.pressed || this.getActiveControl()) return;
+        // Let go beside the text, it tells nobody.
+        const isLetGo = "buttons" in event && event.buttons === 0;
+        if (!this.pressed || isLetGo || this.getActiveControl()) return;
         // The canvas may have taken it.
         this.hiddenTextarea.focus();
         chooseTo(this, this.pressed, rangeAt(this, event));

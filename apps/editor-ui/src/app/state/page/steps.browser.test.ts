@@ -57,13 +57,16 @@ describe("what is typed into a text", () => {
   });
 
   test("from a spreadsheet has gaps, as by Tab, and is one step", async () => {
+    const sheet = document.body.appendChild(document.createElement("textarea"));
+    sheet.value = "Cake\t3.10\nJam\t2.50\n";
+    sheet.select();
+    await userEvent.copy();
+    sheet.remove();
     await typeInto();
-    await userEvent.keyboard("{Home}");
     const changed = vi.fn();
-    document.activeElement!.addEventListener("input", changed);
-    const pasted = new InputEvent("beforeinput", { inputType: "insertFromPaste", data: "Cake\t3.10\r\nJam\t2.50\r\n", cancelable: true });
-    document.activeElement!.dispatchEvent(pasted);
-    expect(pasted.defaultPrevented).toBe(true);
+    text().on("changed", changed);
+    await userEvent.keyboard("{Home}");
+    await userEvent.paste();
     // Not line by line: a long list would take minutes.
     expect(changed).toHaveBeenCalledOnce();
     await userEvent.keyboard("x");

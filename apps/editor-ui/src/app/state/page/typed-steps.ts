@@ -1,5 +1,3 @@
-import { pasteTable } from "./paste-table";
-
 /** Longer than most people take from one letter of a word to the next. */
 const PAUSE_MS = 700;
 
@@ -27,9 +25,6 @@ export function cutTyping(field: HTMLTextAreaElement, finishStep: () => void): v
     // The browser's own undo knows letters, but not their looks.
     if (event.inputType.startsWith("history")) event.preventDefault();
     else if (!event.isComposing) begin(wayOf(event.inputType));
-    if (event.inputType !== "insertFromPaste" || !event.data?.includes("\t")) return;
-    event.preventDefault();
-    pasteTable(field, event.data);
   });
   // The text has the new letters by now.
   field.addEventListener("input", () => {
