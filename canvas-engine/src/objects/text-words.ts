@@ -1,7 +1,7 @@
 import type { IText } from "../model";
 import { wordsOf } from "../util/word-parts";
 
-export interface Word {
+interface Word {
   letters: string;
   start: number;
   end: number;

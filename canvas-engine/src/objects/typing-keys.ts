@@ -1,6 +1,6 @@
 import { IText } from "../model";
 import type { Hook } from "../util/install-once";
-import { caretIndex, goTo, type Selecting } from "./caret";
+import { caretIndex, choose, goTo } from "./caret";
 import { wordsIn } from "./text-words";
 
 const TAB = 9;
@@ -17,7 +17,6 @@ export const GAP = "    ";
  */
 export const TypingKeysHook: Hook = {
   hook() {
-    const { selectAll } = IText.prototype;
     Object.assign(IText.prototype, {
       goHome(this: IText, event: KeyboardEvent) {
         goTo(this, event, event.ctrlKey ? 0 : lineAt(this).start);
@@ -40,9 +39,9 @@ export const TypingKeysHook: Hook = {
       _getSelectionForOffset(this: IText) {
         return caretIndex(this);
       },
-      selectAll(this: IText & Selecting) {
-        this._selectionDirection = "right";
-        return selectAll.call(this);
+      selectAll(this: IText) {
+        choose(this, 0, this._text.length);
+        return this;
       },
     });
     const { ownDefaults } = IText;
