@@ -217,6 +217,8 @@ describe("the mouse", () => {
     await press(canvas, beside(6));
     await userEvent.keyboard("{/Shift}");
     expect(object.getSelectedText()).toBe("Tea 4.");
+    // It can be seen.
+    expect(canvas.contextTop.getImageData(5, 5, 1, 1).data[3]).toBeGreaterThan(0);
   });
 });
 

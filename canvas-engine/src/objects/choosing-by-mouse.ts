@@ -15,11 +15,17 @@ type Editor = IText & Selecting & { hiddenTextarea: HTMLTextAreaElement; pressed
 /** The mouse chooses letters, and from a double click on whole words, as in any text field. To the object model, "4.80" is two. */
 export const ChoosingByMouseHook: Hook = {
   hook() {
+    const { initDelayedCursor } = IText.prototype;
     Object.assign(IText.prototype, {
+      /** Where letters are chosen, no caret blinks, and the mark on them stays. */
+      initDelayedCursor(this: Editor, atOnce?: boolean) {
+        if (this.selectionStart === this.selectionEnd) initDelayedCursor.call(this, atOnce);
+      },
       setCursorByClick(this: Editor, event: MouseEvent) {
         this.choosesWords = this.isEditing && event.detail === 2;
         const range = rangeAt(this, event);
         chooseTo(this, event.shiftKey ? keptOf(this) : range, range);
+        if (this.isEditing) this.renderCursorOrSelection();
       },
       updateSelectionOnMouseMove(this: Editor, event: TPointerEvent) {
         // Let go beside the text, it tells nobody.
