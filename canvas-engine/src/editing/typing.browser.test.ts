@@ -203,8 +203,16 @@ describe("the mouse", () => {
   it("chooses nothing more once it was let go beside the page, where nobody heard of it", () => {
     send("mousedown", beside(8), 1);
     send("mousemove", { x: 900, y: 20 }, 0);
-    send("mousemove", beside(5), 0, 0);
+    for (const buttons of [0, 1]) send("mousemove", beside(5), 0, buttons);
     expect(object.getSelectedText()).toBe(" € to go");
+  });
+
+  it("opens a text with Shift where it points, and chooses nothing", async () => {
+    object.exitEditing();
+    await userEvent.keyboard("{Shift>}");
+    await press(canvas, beside(3));
+    await userEvent.keyboard("{/Shift}x");
+    expect(object.text).toMatch(/^Teax 4/);
   });
 
   it("adds to a word as a whole with Shift, and takes from a whole text", async () => {
@@ -220,6 +228,13 @@ describe("the mouse", () => {
     // It can be seen.
     expect(canvas.contextTop.getImageData(5, 5, 1, 1).data[3]).toBeGreaterThan(0);
   });
+});
+
+it("the caret blinks once chosen letters are replaced", async () => {
+  const object = addText(canvas, "HHHH", { left: 50, top: 20 });
+  await edit();
+  await userEvent.keyboard("{Control>}a{/Control}x");
+  await vi.waitFor(() => expect(object["_currentCursorOpacity"]).toBeLessThan(1), 10_000);
 });
 
 it("Tab leaves a gap in place of what is selected, Shift+Tab changes nothing, and the typing goes on", async () => {

@@ -15,22 +15,27 @@ type Editor = IText & Selecting & { hiddenTextarea: HTMLTextAreaElement; pressed
 /** The mouse chooses letters, and from a double click on whole words, as in any text field. To the object model, "4.80" is two. */
 export const ChoosingByMouseHook: Hook = {
   hook() {
-    const { initDelayedCursor } = IText.prototype;
+    const { initDelayedCursor, updateFromTextArea } = IText.prototype;
     Object.assign(IText.prototype, {
       /** Where letters are chosen, no caret blinks, and the mark on them stays. */
       initDelayedCursor(this: Editor, atOnce?: boolean) {
         if (this.selectionStart === this.selectionEnd) initDelayedCursor.call(this, atOnce);
       },
+      updateFromTextArea(this: Editor) {
+        updateFromTextArea.call(this);
+        // What was chosen is replaced only now.
+        this.initDelayedCursor();
+      },
       setCursorByClick(this: Editor, event: MouseEvent) {
         this.choosesWords = this.isEditing && event.detail === 2;
         const range = rangeAt(this, event);
-        chooseTo(this, event.shiftKey ? keptOf(this) : range, range);
+        chooseTo(this, event.shiftKey && this.isEditing ? keptOf(this) : range, range);
         if (this.isEditing) this.renderCursorOrSelection();
       },
       updateSelectionOnMouseMove(this: Editor, event: TPointerEvent) {
-        // Let go beside the text, it tells nobody.
-        const isLetGo = "buttons" in event && event.buttons === 0;
-        if (!this.pressed || isLetGo || this.getActiveControl()) return;
+        // Let go beside the page, it told nobody.
+        if ("buttons" in event && event.buttons === 0) return this.canvas!.textEditingManager.unregister(this);
+        if (!this.pressed || this.getActiveControl()) return;
         // The canvas may have taken it.
         this.hiddenTextarea.focus();
         chooseTo(this, this.pressed, rangeAt(this, event));
