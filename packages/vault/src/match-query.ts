@@ -17,6 +17,10 @@ function toTerm(word: string): string {
   const joined = word.replace(/[^\p{L}\p{N}_]/gu, "");
   if (joined === "") return "";
   const split = ["NFC", "NFD"].map((form) => word.normalize(form).replace(/[^\p{L}\p{N}\p{M}_]+/gu, " ").trim());
-  const forms = [...new Set([joined, withNumbersApart(joined, " "), ...split])].map((form) => `"${form}"*`);
+  const apart = withNumbersApart(split[0]!, " ");
+  const forms = [...new Set([joined, apart, ...split])].map((form) => `"${form}"*`);
+  // "250g" finds "250 g", but no 250 guests.
+  const units = apart.replace(/(?<=\p{Nd})\p{L}(?!\p{L})/gu, " $& ").trim();
+  if (units !== apart) forms.push(`"${units}"${/\p{L}$/u.test(units) ? "" : "*"}`);
   return forms.length === 1 ? forms[0]! : `(${forms.join(" OR ")})`;
 }

@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import { openLibrary, packageOf, reopen } from "../tests/library";
+import { openLibrary, packageOf } from "../tests/library";
 import { extractText } from "./extract-text";
 import { toMatchQuery } from "./match-query";
 
@@ -67,16 +67,14 @@ test("words are found within sentences that have no spaces", () => {
   expect(found("។")).toEqual([]);
 });
 
-test("“A4” and “1st” are one word each, “TV2027” and “5pm” are two", () => {
+test("numbers are found with the letters behind them, also where a space parts these", () => {
   const vault = openLibrary();
-  const texts = { sign: "June 4, The Old Mill, 1 Station Road, a 40th party at 5 PM", codes: "紙B5判で1st、東京TV2027年" };
+  const texts = { sign: "June 4, The Old Mill, 1 Station Road, a 40th party at 5 PM", label: "250 g, 20 x 30 cm, 30 minutes", codes: "紙B5判で1st、東京TV2027年、250g入り、新iPhone15Pro" };
   for (const [id, text] of Object.entries(texts)) vault.importPackage(packageOf({ id, name: id, elements: [{ text }] }));
   const found = (query: string) => vault.search(query).map(({ id }) => id);
-  expect(["4th", "A4", "1st", "B5", "TV2027", "2027", "5pm"].map(found)).toEqual([[], [], ["codes"], ["codes"], ["codes"], ["codes"], ["sign"]]);
-  // As earlier versions wrote it.
-  vault.db.exec("DELETE FROM meta WHERE key = 'codes_joined'; UPDATE designs_fts SET content_text = '紙\u200bB\u200b5判' WHERE name = 'codes'");
-  expect(vault.count("B5")).toBe(0);
-  expect(reopen(vault).count("B5")).toBe(1);
+  expect(["4th", "A4", "20x3", "20x30cm", "30min", "5pm"].map(found)).toEqual([[], [], ["label"], ["label"], ["label"], ["sign"]]);
+  expect(found("250g").toSorted()).toEqual(["codes", "label"]);
+  expect(["1s", "1st", "B5", "TV2027", "2027", "iPhone15Pro"].map(found)).toEqual(Array(6).fill(["codes"]));
 });
 
 test.each([

@@ -1,7 +1,6 @@
 import type { DesignDocument } from "@wenucraft/design-format";
 import { DESIGN_COLUMNS, type DesignRow } from "./design-row";
 import { extractText } from "./extract-text";
-import { isDiskFull } from "./full-disk";
 import { toMatchQuery } from "./match-query";
 import { isInSentence, SEAM, withNamesApart } from "./names-apart";
 import { Store } from "./store";
@@ -87,24 +86,6 @@ export class Search extends Store {
       id,
     );
     this.s("UPDATE designs SET index_row = ? WHERE id = ?").run(lastInsertRowid, id);
-  }
-
-  /** Once: earlier versions parted "A4" within Japanese sentences, too. */
-  protected joinCodes(): void {
-    if (this.s("SELECT 1 FROM meta WHERE key = 'codes_joined'").get()) return;
-    try {
-      this.transact(() => {
-        const parted = this.s<{ rowid: number; name: string; text: string }>(`SELECT rowid, name, content_text AS text FROM designs_fts WHERE instr(name || content_text, '${SEAM}')`).all();
-        for (const { rowid, name, text } of parted) {
-          const words = [name, text].map((part) => withNamesApart(part.replaceAll(SEAM, "")));
-          this.s("UPDATE designs_fts SET name = ?, content_text = ? WHERE rowid = ?").run(...words, rowid);
-        }
-        this.s("INSERT INTO meta (key, value) VALUES ('codes_joined', '')").run();
-      });
-    } catch (error) {
-      // The library opens all the same, and there may be room the next time.
-      if (!isDiskFull(error)) throw error;
-    }
   }
 
   protected removeFromIndex(id: string): void {

@@ -27,7 +27,6 @@ export class Vault extends Packages {
       const vault = new Vault(root, db);
       vault.backfillFonts();
       vault.markOrvaneFonts();
-      vault.joinCodes();
       // A run that was cut off has left them.
       vault.clearAside();
       return vault;
