@@ -1,5 +1,5 @@
-import { copyFile, stat } from "node:fs/promises";
-import { existsSync } from "node:fs";
+import { stat, writeFile } from "node:fs/promises";
+import { createReadStream, existsSync } from "node:fs";
 import { dirname } from "node:path";
 import type { MediaListRow, PictureListRow } from "@wenucraft/bridge";
 import type { AssetListRow } from "@wenucraft/vault";
@@ -58,7 +58,8 @@ export const pictureChannels = (app: App) => ({
       if (!target) return null;
       app.lastExportDir = dirname(target);
     }
-    await replaceFile(target, (unfinished) => copyFile(file, unfinished));
+    // Some network folders refuse a plain copy.
+    await replaceFile(target, (unfinished) => writeFile(unfinished, createReadStream(file)));
     return { path: target, bytes: (await stat(target)).size };
   },
 }) satisfies Partial<Handlers>;

@@ -5,7 +5,7 @@ const MOST_BYTES = 200;
 
 /** A text as a name that every file system takes; the fallback when nothing is left of it. */
 export function fileNameFrom(text: string, length: number, fallback: string): string {
-  let name = cutText(text.replace(/[\\/:*?"<>|]+/g, "-").trim(), length);
+  let name = cutText(text.trim().replace(/[\\/:*?"<>|\p{Cc}]+/gu, "-"), length);
   while (Buffer.byteLength(name) > MOST_BYTES) name = cutText(name, name.length - 1);
   return name || fallback;
 }

@@ -38,9 +38,9 @@ async function refuseProtected(target: string): Promise<void> {
   });
 }
 
-/** Full disks and network folders may tell only now that bytes were lost. */
+/** Full disks and network folders may tell only now that bytes were lost. Some of those folders open no file for reading and writing at once. */
 async function settle(file: string): Promise<void> {
-  const written = await open(file, "r+");
+  const written = await open(file, "r");
   try {
     await written.sync();
   } finally {
