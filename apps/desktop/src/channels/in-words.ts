@@ -10,8 +10,12 @@ const SENTENCES: Record<string, string> = {
   EROFS: "That folder can only be read.",
 };
 
+/** A stick or a network folder may be back already, but the database was opened on the one that went. */
+const WAS_AWAY = "Once the disk is back, start the app again.";
+
 export function inWords(error: unknown): Error {
-  const sentence = SENTENCES[(error as NodeJS.ErrnoException | null)?.code ?? ""];
+  const code = (error as NodeJS.ErrnoException | null)?.code ?? "";
+  const sentence = SENTENCES[code] ?? (code.startsWith("SQLITE_IOERR") ? WAS_AWAY : null);
   if (sentence) return new Error(sentence, { cause: error });
   return error instanceof Error ? error : new Error(String(error));
 }

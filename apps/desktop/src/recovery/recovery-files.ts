@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { readFileSync, readdirSync, rmSync } from "node:fs";
+import { readFileSync, readdirSync, rmSync, statSync } from "node:fs";
 import { join } from "node:path";
 import type { RecoveryListRow } from "@wenucraft/bridge";
 import type { DesignDocument } from "@wenucraft/design-format";
@@ -47,11 +47,26 @@ export function pendingRecovery(vault: Vault, id: string): RecoveryRecord | null
 
 /** Keeps a page's design as it is now. False when the library has no such design. */
 export function writeRecovery(vault: Vault, id: string, document: DesignDocument, { isFormer = false } = {}): boolean {
-  const modified = modifiedAt(vault, id);
-  if (modified === null) return false;
-  writeRecord(vault, { id, savedAt: stampAfter(modified), doc: derefDesign(vault, document), ...(isFormer && { isFormer }) });
+  // While its disk is away, an empty folder may stand there, and the database still answer from memory.
+  statSync(join(vault.root, "vault.db"));
+  const record = (modified: number, doc: DesignDocument): RecoveryRecord => ({ id, savedAt: stampAfter(modified), doc, ...(isFormer && { isFormer }) });
+  try {
+    const modified = modifiedAt(vault, id);
+    if (modified === null) return false;
+    writeRecord(vault, record(modified, derefDesign(vault, document)));
+  } catch (error) {
+    if (!isOfDatabase(error)) throw error;
+    // The disk is back, and the database stays with the one that went.
+    const text = JSON.stringify(record(readModifiedAt(vault, id), document));
+    writeWhole(recoveryFile(vault, id), text.replace(STORED_FILE, "assets/images/"));
+  }
   return true;
 }
+
+const isOfDatabase = (error: unknown): boolean => Boolean((error as NodeJS.ErrnoException).code?.startsWith("SQLITE_"));
+
+/** Up to its name. Pages name pictures, clips and tracks; of those, the database would tell no more. */
+const STORED_FILE = /wenu:\/\/vault\/assets\/..\/(?=[0-9a-f]{64}\.)/g;
 
 export function clearRecovery(vault: Vault, id: string): void {
   rmSync(recoveryFile(vault, id), { force: true });
@@ -112,9 +127,13 @@ const stampAfter = (modified: number) => new Date(Math.max(Date.now(), modified 
 function modifiedAt(vault: Vault, id: string): number | null {
   if (!vault.hasDesign(id)) return null;
   try {
-    const manifest = JSON.parse(readFileSync(join(vault.root, "designs", id, "manifest.json"), "utf8")) as { modifiedAt?: string };
-    return Date.parse(manifest.modifiedAt ?? "") || 0;
+    return readModifiedAt(vault, id);
   } catch {
     return 0; // a damaged design is the last that should lose its unsaved work
   }
+}
+
+function readModifiedAt(vault: Vault, id: string): number {
+  const manifest = JSON.parse(readFileSync(join(vault.root, "designs", id, "manifest.json"), "utf8")) as { modifiedAt?: string };
+  return Date.parse(manifest.modifiedAt ?? "") || 0;
 }

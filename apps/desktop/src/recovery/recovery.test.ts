@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, readdirSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmdirSync, truncateSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, image, packageOf, picture, pictureRef } from "../../tests/designs";
@@ -34,6 +34,26 @@ test("unsaved work is listed, offered, restored as a page's design, and gone aft
   expect(await run.request("recovery:offer", "wenu_card")).toBeNull();
   expect(await run.request("recovery:list")).toEqual([]);
   expect(await run.request("recovery:clear", "wenu_card")).toBe(true);
+});
+
+test("a copy is written without the database, which stays with a disk that was away, and never while it is", async () => {
+  const bytes = picture(1);
+  const stored = documentOf("Photo", [[image(pictureRef(bytes))]]);
+  const { id } = run.vault.importPackage(packageOf("wenu_photo", stored, { [pictureRef(bytes)]: bytes }));
+  const page = await run.request("vault:open", id);
+  const { root } = run.vault;
+  renameSync(root, `${root}-away`);
+  mkdirSync(root);
+  await expect(run.request("recovery:write", id, page)).rejects.toThrow();
+  expect(readdirSync(root)).toEqual([]);
+
+  rmdirSync(root);
+  renameSync(`${root}-away`, root);
+  truncateSync(join(root, "vault.db"));
+  run.vault.db.pragma("shrink_memory");
+  await expect(run.request("vault:save", id, page)).rejects.toThrow();
+  expect(await run.request("recovery:write", id, { ...page, name: "Kept" })).toBe(true);
+  expect(readRecovery(run.vault, id)!.doc).toMatchObject({ ...stored, name: "Kept" });
 });
 
 test("a question that nobody answered discards nothing", async () => {

@@ -17,9 +17,13 @@ export class DesignSaver {
   /** The change count of the last copy; a copy is written only for changes since. */
   private copied: number | null = null;
   private copying: Promise<unknown> = Promise.resolve();
+  /** The design whose last save failed. */
+  private failed: string | null = null;
 
   readonly saving = computed(() => this.running() !== null);
   readonly canSave = computed(() => Boolean(this.platform.saveDesign && this.store.document()));
+
+  readonly hasFailed = (): boolean => this.failed === this.store.document()?.id;
 
   /** No save is under way any more. */
   async idle(): Promise<void> {
@@ -82,6 +86,7 @@ export class DesignSaver {
 
   /** Takes the copy away once nothing in it is wanted; a copy still being written would come back. */
   async clearRecovery(id: string): Promise<void> {
+    this.failed = null;
     this.copied = null;
     await this.copying;
     await this.platform.clearRecovery?.(id);
@@ -89,6 +94,7 @@ export class DesignSaver {
 
   private async storeDesign(id: string, saveDesign: NonNullable<typeof this.platform.saveDesign>): Promise<boolean> {
     this.status.tell("Saving…");
+    this.failed = null;
     try {
       this.capture();
       const changes = this.bridge.changeCount();
@@ -99,6 +105,7 @@ export class DesignSaver {
       this.status.tell(`Saved — ${Math.round(report.bytes / 1024)}KB`);
       return true;
     } catch (error) {
+      this.failed = id;
       this.status.failed("Save failed", error);
       return false;
     }

@@ -56,6 +56,35 @@ test.each<[string, (session: DesignSession) => Promise<unknown>]>([
   expect(closeNow).not.toHaveBeenCalled();
 });
 
+test("changes that could not be saved are kept for the next start when the window closes", async () => {
+  const closeNow = vi.fn(async () => true as const);
+  const { session, saver, edit, platform } = openSession({ askUnsaved: async () => "discard", saveDesign: () => Promise.reject(new Error("disk I/O error")), closeNow });
+  await session.openDesign("card");
+  edit("red");
+  await saver.save();
+  edit("blue");
+  await session.closeWindow();
+  expect(closeNow).toHaveBeenCalled();
+  expect(platform.writeRecovery.mock.calls).toMatchObject([["card", { pages: [{ background: "blue" }] }]]);
+  expect(platform.clearRecovery).not.toHaveBeenCalled();
+
+  // Once they were given up, that save is forgotten.
+  await session.backToLibrary();
+  await session.openDesign("card");
+  edit("green");
+  await session.closeWindow();
+  expect(platform.clearRecovery).toHaveBeenCalledTimes(2);
+});
+
+test("a disk that is gone holds no window open", async () => {
+  const closeNow = vi.fn(async () => true as const);
+  const { session, edit } = openSession({ askUnsaved: async () => "discard", clearRecovery: () => Promise.reject(new Error("ENOTCONN")), closeNow });
+  await session.openDesign("card");
+  edit("red");
+  await session.closeWindow();
+  expect(closeNow).toHaveBeenCalled();
+});
+
 test("changes that were given up count again when the next design does not open", async () => {
   const { session, edit, dirty, store, status, platform } = openSession({ askUnsaved: async () => "discard" });
   await session.openDesign("card");

@@ -107,18 +107,23 @@ export class DesignSession {
   /** The window was asked to close. */
   async closeWindow(): Promise<void> {
     await this.status.attempt(CANNOT_LEAVE, async () => {
-      if (await this.confirmLeave()) void this.platform.closeNow?.();
+      if (await this.confirmLeave({ isClosing: true })) void this.platform.closeNow?.();
     });
   }
 
   /** Asks about unsaved work; true when it is stored or given up. */
-  async confirmLeave(): Promise<boolean> {
+  async confirmLeave({ isClosing = false } = {}): Promise<boolean> {
     const leave = await this.mayLeave();
-    if (leave === "discard") {
+    if (leave === "discard" && isClosing && this.saver.hasFailed()) {
+      // Whoever can't save has no other way out: the next start offers the changes.
+      await this.saver.writeRecovery();
+    } else if (leave === "discard") {
       this.bridge.markClean();
       try {
         await this.saver.clearRecovery(this.store.document()!.id);
       } catch (error) {
+        // A disk that is gone holds no window open.
+        if (isClosing) return true;
         // The design stays on the screen, and its changes with it.
         this.bridge.markDirty();
         throw error;
