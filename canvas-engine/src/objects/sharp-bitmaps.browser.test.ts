@@ -4,7 +4,7 @@ import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
 import { addText, drag, openBoard } from "../canvas/test-board";
 import { TextboxPattern } from "../lib/patterns/textbox-pattern";
 import { colorAt, difference } from "../lib/testing";
-import { type Canvas, config, type ElementRecord, type FabricObject, Group, type Textbox } from "../model";
+import { type Canvas, type ElementRecord, type FabricObject, Group, type Textbox } from "../model";
 import { canvasOf } from "../util/surface";
 
 const group = (canvas: Canvas, text: FabricObject, settings: object = {}) => {
@@ -140,9 +140,8 @@ function countDrawings(text: Textbox): () => number {
 }
 
 describe("on a screen with finer pixels, a text keeps its bitmap", () => {
-  const { devicePixelRatio } = config;
-  beforeAll(() => config.configure({ devicePixelRatio: 1.25 }));
-  afterAll(() => config.configure({ devicePixelRatio }));
+  beforeAll(() => void vi.stubGlobal("devicePixelRatio", 1.25));
+  afterAll(() => void vi.unstubAllGlobals());
 
   it("while it is dragged, until it is dropped", async () => {
     const canvas = await openBoard({ zoom: 0.7 });

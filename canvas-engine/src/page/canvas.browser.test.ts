@@ -1,5 +1,4 @@
-import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
-import { config } from "../model";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { Canvas } from "./canvas";
 
 const rect = (left: number, fill: string) => ({ type: "rect", left, top: 0, width: 100, height: 200, strokeWidth: 0, fill });
@@ -12,6 +11,8 @@ beforeEach(() => {
   engine = new Canvas();
   engine.setConfig({ enableContextMenu: false });
 });
+
+afterEach(() => void vi.unstubAllGlobals());
 
 const pixel = (x: number, y: number) => [...engine.canvas!.lowerCanvasEl.getContext("2d")!.getImageData(x, y, 1, 1).data.slice(0, 3)];
 
@@ -29,9 +30,7 @@ describe("a page", () => {
   });
 
   it.each([1.25, 1.5, 1.75])("ends where a pixel of the screen does, of which it has %f to its own", async (devicePixelRatio) => {
-    const before = config.devicePixelRatio;
-    onTestFinished(() => config.configure({ devicePixelRatio: before }));
-    config.configure({ devicePixelRatio });
+    vi.stubGlobal("devicePixelRatio", devicePixelRatio);
     engine.setConfig({ board: document.body });
     const { lowerCanvasEl: element } = await engine.draw("board", page);
     for (const zoom of [0.37, 0.61, 1.13, 9.7]) {
@@ -43,9 +42,7 @@ describe("a page", () => {
   });
 
   it.each([1.25, 1.75])("isn't drawn again with each scroll along its end, on a screen with %f pixels to one of its own", async (devicePixelRatio) => {
-    const before = config.devicePixelRatio;
-    onTestFinished(() => config.configure({ devicePixelRatio: before }));
-    config.configure({ devicePixelRatio });
+    vi.stubGlobal("devicePixelRatio", devicePixelRatio);
     document.body.innerHTML = '<div style="width: 600px; height: 600px; overflow: auto"><div style="width: max-content; padding: 24px"><canvas id="board"></canvas></div></div>';
     const board = document.body.firstElementChild!;
     engine.setConfig({ board: board as HTMLElement });
@@ -60,6 +57,16 @@ describe("a page", () => {
         engine.followSight();
       }
       expect(draw).not.toHaveBeenCalled();
+    }
+  });
+
+  it("is drawn with the pixels of the screen to which its window comes", async () => {
+    engine.setConfig({ board: document.body });
+    const { lowerCanvasEl: element } = await engine.draw("board", page);
+    for (const ratio of [2, 1]) {
+      vi.stubGlobal("devicePixelRatio", ratio);
+      engine.followSight();
+      expect([element.width, element.getBoundingClientRect().width]).toEqual([400 * ratio, 400]);
     }
   });
 

@@ -12,7 +12,7 @@ import { ContextMenu } from "../other-hosts/context-menu";
 import { Events } from "../other-hosts/events";
 import { Bleed } from "./bleed";
 import { installOnCanvas, registerHooks } from "./install";
-import { isOutOfSight, layOut, type PageSize } from "./part-in-sight";
+import { isOutOfSight, isSharp, layOut, type PageSize } from "./part-in-sight";
 import { initSeamlessPattern } from "./seamless-pattern";
 
 declare module "../model" {
@@ -148,11 +148,11 @@ export class Canvas {
     canvas.renderAll();
   }
 
-  /** After the board has scrolled or changed its size. */
+  /** After the board has scrolled, changed its size or come to another screen. */
   followSight(): void {
     const { canvas } = this;
     const { board } = this.config;
-    if (!canvas || !board || !isOutOfSight(canvas, board)) return;
+    if (!canvas || !board || (isSharp() && !isOutOfSight(canvas, board))) return;
     this.setDimensions({ width: canvas.zun_canvas_width, height: canvas.zun_canvas_height, zoom: canvas.getZoom() });
   }
 

@@ -17,6 +17,7 @@ const MARGIN = 256;
  * the canvas covers the part in sight; its container keeps the page's size. `settle` runs once that has the new one, and may scroll.
  */
 export function layOut(canvas: Canvas, { width, height, zoom }: PageSize, board: HTMLElement | null, settle?: () => void): void {
+  config.configure({ devicePixelRatio: window.devicePixelRatio });
   // An element that ends within a pixel shows its drawing blurred.
   const page = { width: wholePixels(width * zoom), height: wholePixels(height * zoom) };
   const container = canvas.wrapperEl;
@@ -34,6 +35,9 @@ export function layOut(canvas: Canvas, { width, height, zoom }: PageSize, board:
 
 const place = ({ style }: HTMLElement, box: Partial<Record<"left" | "top" | "width" | "height", number>>) =>
   Object.assign(style, Object.fromEntries(Object.entries(box).map(([name, length]) => [name, `${length}px`])));
+
+/** Whether the canvas has the pixels of the screen that it is on: the window may have come to another. */
+export const isSharp = (): boolean => config.devicePixelRatio === window.devicePixelRatio;
 
 /** Whether the board shows more of the page than the canvas covers. */
 export function isOutOfSight(canvas: Canvas, board: HTMLElement): boolean {

@@ -71,7 +71,7 @@ export class CanvasHost {
       untracked(() => this.applyZoom());
     });
     const resized = new ResizeObserver(() => this.follow());
-    afterNextRender(() => resized.observe(this.board().nativeElement));
+    afterNextRender(() => resized.observe(this.board().nativeElement, { box: "device-pixel-content-box" }));
     inject(DestroyRef).onDestroy(() => {
       resized.disconnect();
       this.leave();
@@ -157,7 +157,7 @@ export class CanvasHost {
     if (this.store.zoom() !== before) this.anchor = { x, y };
   }
 
-  /** The board shows another part of the page, or has another size. */
+  /** The board shows another part of the page, has another size, or is on another screen. */
   protected follow(): void {
     this.engine?.followSight();
     this.layer?.draw();
