@@ -49,6 +49,41 @@ it("a clip stands at its start time where the browser lets it play by itself", a
   expect([element.currentTime, element.paused]).toEqual([0.25, true]);
 });
 
+it("a clip's picture is waited for where the browser is busy", async () => {
+  const { VideoFrame } = globalThis;
+  let missing = 50;
+  vi.stubGlobal("VideoFrame", class {
+    constructor(clip: HTMLVideoElement) {
+      if (missing-- > 0) throw new Error("There is none yet.");
+      return new VideoFrame(clip);
+    }
+  });
+  await load([{ ...video, videoSrc: `${clip}?busy` }]);
+  vi.unstubAllGlobals();
+  expect(missing).toBeLessThan(0);
+});
+
+it("a clip is waited for until none has come any further for ten seconds, and drawn if it comes later still", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "performance"] });
+  const givenUp = vi.fn();
+  // Without a source, it neither loads nor fails.
+  const silent = vi.spyOn(HTMLVideoElement.prototype, "append").mockImplementation(() => {});
+  void load([{ ...video, videoSrc: `${clip}?silent` }]).then(givenUp);
+  silent.mockRestore();
+  await vi.advanceTimersByTimeAsync(9_000);
+  await load([{ ...video, videoSrc: `${clip}?other` }]);
+  await vi.advanceTimersByTimeAsync(9_000);
+  expect(givenUp).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(2_000);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(givenUp).toHaveBeenCalled());
+  const canvas: StaticCanvas = givenUp.mock.calls[0]![0];
+  const element = (canvas.item(0) as FabricImage).getElement() as HTMLVideoElement;
+  element.src = `${clip}#t=1.5`;
+  await vi.waitFor(() => expect(canvas.getContext().getImageData(16, 16, 1, 1).data[1]).toBeGreaterThan(150));
+});
+
 it("a clip that was played meanwhile shows its start again as soon as it is loaded anew", async () => {
   const element = ((await load([video])).item(0) as FabricImage).getElement() as HTMLVideoElement;
   element.currentTime = 0.2;

@@ -1,5 +1,5 @@
 import { Sprite } from "../lib/sprite/sprite";
-import { type Abortable, type ElementRecord, type FabricObject, type ImageSource, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
+import { type Abortable, type ElementRecord, FabricImage, type FabricObject, type ImageSource, pictures, reviveObject, revivePicture, type StaticCanvas } from "../model";
 import { isFireFox, isSafari, loadVideo, type VideoRequest } from "../util/video";
 
 /** What a design stores of a page's canvas. */
@@ -33,10 +33,26 @@ export const CanvasHelper = {
     // As text, so that the objects share nothing with the caller's records.
     await canvas.loadFromJSON(JSON.stringify({ ...json, objects: plain }), undefined, options);
     canvas.renderAll();
-    for (const { index, object } of clips) canvas.insertAt(index, await object);
+    for (const { index, object } of clips) {
+      const clip = await object;
+      canvas.insertAt(index, clip);
+      drawWhenThere(clip);
+    }
     return true;
   },
 };
+
+/** On a busy computer, a clip's picture may come later than anybody waits for it. */
+function drawWhenThere(clip: FabricObject): void {
+  const element = clip instanceof FabricImage && clip.getElement();
+  if (!(element instanceof HTMLVideoElement) || element.readyState >= element.HAVE_CURRENT_DATA) return;
+  element.requestVideoFrameCallback(() => {
+    clip.dirty = true;
+    clip.canvas?.requestRenderAll();
+    // It may have been one on the way to its start time.
+    drawWhenThere(clip);
+  });
+}
 
 type OpenSource = (record: ElementRecord) => Promise<ImageSource>;
 

@@ -1,5 +1,6 @@
 const TIME_LIMIT_MS = 10_000;
 const MOMENT_MS = 100;
+const LONG_MOMENT_MS = 2_000;
 
 export interface VideoRequest {
   id?: string;
@@ -12,6 +13,9 @@ export interface VideoRequest {
 
 /** Clips that have loaded, or are about to. */
 const clips = new Map<string, Promise<HTMLVideoElement>>();
+/** When one of them last came a step further: on a busy computer, each waits for the others. */
+let lastStep = 0;
+const noteStep = () => void (lastStep = performance.now());
 
 const agentHas = (name: string) => navigator.userAgent.toLowerCase().includes(name);
 
@@ -45,13 +49,21 @@ async function seek(element: HTMLVideoElement, time: number): Promise<void> {
   await pictureAt(element, time);
 }
 
-/** The browser says that it has found a place in a clip, or loaded it, a moment before it has the picture to draw. */
+/** The browser says that it has found a place in a clip, or loaded it, before it has the picture to draw: a busy one long before. */
 async function pictureAt(element: HTMLVideoElement, time: number): Promise<void> {
-  const end = performance.now() + MOMENT_MS;
-  while (!shows(element, time) && performance.now() < end) await new Promise((resolve) => setTimeout(resolve, 5));
+  // It has sound only.
+  if (!element.videoWidth) return;
+  const start = performance.now();
+  const isLate = (limit: number) => performance.now() - start > limit;
+  for (;;) {
+    const shown = shows(element, time);
+    if (shown || isLate(shown === null ? LONG_MOMENT_MS : MOMENT_MS)) return;
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
 }
 
-function shows(element: HTMLVideoElement, time: number): boolean {
+/** Null while it shows nothing at all. */
+function shows(element: HTMLVideoElement, time: number): boolean | null {
   try {
     const picture = new VideoFrame(element);
     const { timestamp, duration } = picture;
@@ -59,8 +71,7 @@ function shows(element: HTMLVideoElement, time: number): boolean {
     const microseconds = Math.round(time * 1e6);
     return timestamp <= microseconds && microseconds < timestamp + (duration ?? 0);
   } catch {
-    // It has none yet.
-    return false;
+    return null;
   }
 }
 
@@ -99,15 +110,17 @@ function makeElement({ id, url, width, height }: VideoRequest): HTMLVideoElement
 
 function reachStart(element: HTMLVideoElement, currentTime: number): Promise<void> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(reject, TIME_LIMIT_MS);
+    noteStep();
+    const timer = setInterval(() => performance.now() - lastStep > TIME_LIMIT_MS && fail(), MOMENT_MS);
     const fail = () => {
-      clearTimeout(timer);
+      clearInterval(timer);
       reject();
     };
     const succeed = () => {
-      clearTimeout(timer);
+      clearInterval(timer);
       resolve();
     };
+    for (const step of ["loadedmetadata", "loadeddata"]) element.addEventListener(step, noteStep, { once: true });
     element.addEventListener("error", fail, { once: true });
     element.firstElementChild?.addEventListener("error", fail, { once: true });
     element.addEventListener(
