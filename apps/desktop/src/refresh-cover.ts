@@ -39,6 +39,6 @@ export const drawCovers = async (app: App, ids: string[]) =>
       const row = app.vault.row(id);
       // One that was saved meanwhile is due again. One that failed goes to the end: it must not keep the others waiting.
       app.vault.noteCoverDue(id, row !== null && (!isMade || app.covers.waiting.has(id)));
-      if (row && isMade) sendToPage(app, "cover:drawn", { id, cover: coverAddress(app.vault, row) });
+      if (row && isMade) sendToPage(app, "cover:drawn", { id, cover: coverAddress(app.vault, row), pageCount: row.page_count });
     },
   });

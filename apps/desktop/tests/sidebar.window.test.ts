@@ -67,6 +67,19 @@ test("a shape dragged while the sidebar is closed lies where it was dropped, and
   expect([centre.x, centre.y]).toEqual([expect.closeTo(300, -1), expect.closeTo(150, -1)]);
 });
 
+test("beside the page, a wide design's preview stays on its card, and its pages are counted again after a save", async () => {
+  ({ page } = await openNew(run, "Banner", [[label("Sale")]], { width: 1600, height: 400 }));
+  await openTool("Designs");
+  const [preview, card] = await page(async ({ until, find }) => {
+    const open = (await until(() => find("wenu-designs .here")))!;
+    return [open.querySelector(".thumb")!, open].map((element) => element.getBoundingClientRect().toJSON() as DOMRect);
+  });
+  expect([preview!.right < card!.right, preview!.width / preview!.height]).toEqual([true, expect.closeTo(4, 1)]);
+  await page(({ need }) => need("[title='Add a blank page']").click());
+  await run.click("header .save");
+  await vi.waitFor(async () => expect(await page(({ need }) => need("wenu-designs .here .size").textContent)).toBe("1600×400 · 2p"));
+});
+
 test("the bottom layer is dragged to the top, and one undo takes it back", async () => {
   ({ page } = await openNew(run, "Stack", [[shape("a", 20), shape("b", 60), shape("c", 100)]]));
   await openTool("Layers");

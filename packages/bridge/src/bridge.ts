@@ -110,8 +110,8 @@ export interface WenuEvents {
   /** Null when the export has ended, however it ended. */
   onExportProgress(listener: (progress: VideoProgress | null) => void): () => void;
   onUpdateState(listener: (state: UpdateState) => void): () => void;
-  /** A cover is drawn after the save that asked for it has been answered: the list may show the one before. */
-  onCoverDrawn(listener: (drawn: Pick<DesignListRow, "id" | "cover">) => void): () => void;
+  /** A cover is drawn after the save that asked for it has been answered: the list may show the design as it was. */
+  onCoverDrawn(listener: (drawn: Pick<DesignListRow, "id" | "cover" | "pageCount">) => void): () => void;
 }
 
 /** The page's global `wenu`. */

@@ -51,7 +51,7 @@ export class DesignListing {
   private waiting?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    const detach = this.platform.onCoverDrawn?.(({ id, cover }) => this.rows.update((rows) => rows.map((row) => (row.id === id ? { ...row, cover } : row))));
+    const detach = this.platform.onCoverDrawn?.((drawn) => this.rows.update((rows) => rows.map((row) => (row.id === drawn.id ? { ...row, ...drawn } : row))));
     inject(DestroyRef).onDestroy(() => {
       detach?.();
       clearTimeout(this.searching);
