@@ -42,9 +42,9 @@ export { fade } from "./objects/fade";
 export { type LetterPlace, letterPlaces } from "./objects/letter-styles";
 export { MathCanvas } from "./objects/math-canvas";
 export { renewTwins } from "./objects/new-ids";
+export { spacePastedTabs } from "./objects/pasted-tabs";
 export { rewriteText, tellKeyboard } from "./objects/rewrite-text";
 export { ELEMENT_FIELDS } from "./objects/to-object";
-export { GAP } from "./objects/typing-keys";
 export { withMembers } from "./objects/with-members";
 
 export { getControlIconBase, SELECTION_BORDER, setControlIconBase } from "./util/control-icons";

@@ -1,5 +1,6 @@
 import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
 import { IText, Textbox, type Canvas } from "../model";
+import { spacePastedTabs } from "../objects/pasted-tabs";
 import { rewriteText } from "../objects/rewrite-text";
 import { withProps } from "../util/with-props";
 import { updateFlowCopies } from "./flow-copies";
@@ -11,6 +12,7 @@ export const TextEditHook = {
     canvas.on("text:editing:entered", ({ target }) => {
       // The caret stands still while the keyboard is elsewhere.
       target.hiddenTextarea?.addEventListener("focus", () => target.initDelayedCursor(true));
+      if (target.hiddenTextarea) spacePastedTabs(target.hiddenTextarea);
       // A double click selects one word: the other would stay behind what is typed.
       if (target.text === NEW_TEXT) target.once("mousedblclick", () => void (target.text === NEW_TEXT && target.cmdAll()));
       if (!isPlain(target) || target.text !== PLACEHOLDER_TEXT) return;

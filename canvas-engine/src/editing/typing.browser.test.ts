@@ -207,6 +207,14 @@ describe("the mouse", () => {
     expect(object.getSelectedText()).toBe(" € to go");
   });
 
+  it("puts the caret where it points in flipped texts, too", async () => {
+    object.set({ flipX: true });
+    // There, its second line begins at the right.
+    await press(canvas, { x: 598, y: 70 });
+    await userEvent.keyboard("x");
+    expect(object.text).toBe("Tea 4.80 € to go\nxCake");
+  });
+
   it("opens a text with Shift where it points, and chooses nothing", async () => {
     object.exitEditing();
     await userEvent.keyboard("{Shift>}");
@@ -244,14 +252,14 @@ it("Tab leaves a gap in place of what is selected, Shift+Tab changes nothing, an
   expect(object.text).toBe("HHH    6");
 });
 
-it("a copied word is as large as the text that it is pasted into, and keeps the colour of its letter", async () => {
-  const object = addText(canvas, "HHHH", { left: 50, top: 20, styles: { 0: { 0: { fill: "red" } } } });
+it.each(["HHHH", "H\tHH"])("what is copied is as large as the text that it is pasted into, and keeps the colours of its letters: %j", async (words) => {
+  const object = addText(canvas, words, { left: 50, top: 20, styles: { 0: { 0: { fill: "red" } } } });
   await edit();
   object.selectAll();
   await userEvent.copy();
   await userEvent.keyboard("{End}");
   await userEvent.paste();
-  expect(object.text).toBe("HHHHHHHH");
+  expect(object.text).toBe(words + words);
   expect(object.styles).toEqual({ 0: { 0: { fill: "red" }, 4: { fill: "red" } } });
 });
 

@@ -49,7 +49,7 @@ export const CaretLineHook: Hook = {
   },
 };
 
-function lineAt(text: IText, event: TPointerEvent): number {
+export function lineAt(text: IText, event: TPointerEvent): number {
   const { y } = pointIn(text, event);
   let line = 0;
   let bottom = text.getHeightOfLine(0) - text.height / 2;

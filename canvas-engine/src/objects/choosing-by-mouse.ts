@@ -15,17 +15,7 @@ type Editor = IText & Selecting & { hiddenTextarea: HTMLTextAreaElement; pressed
 /** The mouse chooses letters, and from a double click on whole words, as in any text field. To the object model, "4.80" is two. */
 export const ChoosingByMouseHook: Hook = {
   hook() {
-    const { initDelayedCursor, updateFromTextArea } = IText.prototype;
     Object.assign(IText.prototype, {
-      /** Where letters are chosen, no caret blinks, and the mark on them stays. */
-      initDelayedCursor(this: Editor, atOnce?: boolean) {
-        if (this.selectionStart === this.selectionEnd) initDelayedCursor.call(this, atOnce);
-      },
-      updateFromTextArea(this: Editor) {
-        updateFromTextArea.call(this);
-        // What was chosen is replaced only now.
-        this.initDelayedCursor();
-      },
       setCursorByClick(this: Editor, event: MouseEvent) {
         this.choosesWords = this.isEditing && event.detail === 2;
         const range = rangeAt(this, event);

@@ -11,11 +11,10 @@ interface Word {
 
 /** The words of a text, and what stands between them. */
 export function wordsIn(text: IText): Word[] {
-  let end = 0;
-  return Array.from(wordsOf(text._text.join("")), ({ segment: letters, isWordLike }) => ({
-    letters,
-    start: end,
-    end: (end += text.graphemeSplit(letters).length),
-    isWord: isWordLike === true,
-  }));
+  let [end, length] = [0, 0];
+  return Array.from(wordsOf(text._text.join("")), ({ segment: letters, index, isWordLike }) => {
+    const start = end;
+    while (length < index + letters.length) length += text._text[end++]!.length;
+    return { letters, start, end, isWord: isWordLike === true };
+  });
 }

@@ -1,14 +1,12 @@
 import { IText } from "../model";
 import type { Hook } from "../util/install-once";
 import { caretIndex, choose, goTo } from "./caret";
+import { GAP } from "./pasted-tabs";
 import { wordsIn } from "./text-words";
 
 const TAB = 9;
 const HOME = 36;
 const END = 35;
-
-/** A tab character would be as narrow as one space. */
-export const GAP = "    ";
 
 /**
  * The keys lead where they do in any text field, always from the end of a selection that was moved last.

@@ -39,6 +39,7 @@ import { SvgTextClipHook } from "../lib/svg-output/text-clip-hook";
 import { SvgTurnedLetterHook } from "../lib/svg-output/turned-letter-hook";
 import { CurvedTextHook } from "../lib/text-forms/curved-text-hook";
 import { TextPathHook } from "../lib/text-forms/text-path-hook";
+import { BlinkingCaretHook } from "../objects/blinking-caret";
 import { CaretLineHook } from "../objects/caret-line";
 import { ChoosingByMouseHook } from "../objects/choosing-by-mouse";
 import { JustifiedTextHook } from "../objects/justified-text";
@@ -98,6 +99,7 @@ export function registerHooks(): void {
     WriteInOrderHook,
     EditInOrderHook,
     CaretLineHook,
+    BlinkingCaretHook,
     ChoosingByMouseHook,
     TypingKeysHook,
     TypedLettersHook,

@@ -1,6 +1,6 @@
 import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
-import { pointIn } from "../caret-line";
+import { lineAt, pointIn } from "../caret-line";
 import { caretIndex, goTo } from "../caret";
 import { beginsRight, caretAt, columnAt, columnBeside, type Letter, lettersOf } from "./caret-places";
 import { hasOwnOrder, type Text } from "./stretches";
@@ -37,7 +37,9 @@ export const EditInOrderHook: Hook = {
         else draw();
       },
       getSelectionStartFromPointer(this: Editor, event: TPointerEvent) {
-        const index = getSelectionStartFromPointer.call(this, event);
+        const place = getSelectionStartFromPointer.call(this, event);
+        // Where the text is flipped, the object model has mirrored the place once too often.
+        const index = this.flipX ? this._textLines[lineAt(this, event)]!.length - place : place;
         if (!hasOwnOrder(this)) return index;
         const { lineIndex, charIndex } = this.get2DCursorLocation(index);
         return index - charIndex + columnAt(this, lineIndex, pointIn(this, event).x + this.width / 2);

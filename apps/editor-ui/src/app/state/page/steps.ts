@@ -4,7 +4,6 @@ import type { Commit, Editing } from "../editing/editing";
 import { isBeingTyped } from "../editing/texts";
 import { createBeforeUndo } from "./before-undo";
 import { holdSelection } from "./held-selection";
-import { spacePastedTabs } from "./pasted-tabs";
 import { cutTyping } from "./typed-steps";
 import { createUndoHistory, type SnapshotPage } from "./undo-history";
 import { createUnfinishedStep } from "./unfinished-step";
@@ -15,15 +14,10 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
   const unfinished = createUnfinishedStep(record);
   const { beforeUndo, holdAll, allDone, comesToRest } = createBeforeUndo();
 
-  editing.on("text:editing:entered", ({ target }) => takeTyping(target.hiddenTextarea!));
+  editing.on("text:editing:entered", ({ target }) => cutTyping(target.hiddenTextarea!, unfinished.finish));
   editing.on("text:changed", unfinished.typed);
   editing.on("text:editing:exited", endTyping);
   for (const event of ["before:transform", "drop:before"] as const) editing.on(event, unfinished.finish);
-
-  function takeTyping(field: HTMLTextAreaElement): void {
-    spacePastedTabs(field);
-    cutTyping(field, unfinished.finish);
-  }
 
   function record(typed = false): void {
     unfinished.forget();
@@ -88,7 +82,7 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
       },
       /** For a field in which the text of an element is typed as on the canvas. */
       typeBeside(field: HTMLTextAreaElement): void {
-        takeTyping(field);
+        cutTyping(field, unfinished.finish);
         field.addEventListener("blur", endTyping);
       },
       /** For work around operations, such as storing a picture first: undo waits for the whole of it. */
