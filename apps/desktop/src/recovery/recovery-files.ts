@@ -124,16 +124,13 @@ function filesIn(folder: string): string[] {
 const stampAfter = (modified: number) => new Date(Math.max(Date.now(), modified + 1)).toISOString();
 
 /** When the stored design was last changed, in milliseconds; 0 when it doesn't say; null without such a design. */
-function modifiedAt(vault: Vault, id: string): number | null {
-  if (!vault.hasDesign(id)) return null;
+const modifiedAt = (vault: Vault, id: string): number | null => (vault.hasDesign(id) ? readModifiedAt(vault, id) : null);
+
+function readModifiedAt(vault: Vault, id: string): number {
   try {
-    return readModifiedAt(vault, id);
+    const manifest = JSON.parse(readFileSync(join(vault.root, "designs", id, "manifest.json"), "utf8")) as { modifiedAt?: string };
+    return Date.parse(manifest.modifiedAt ?? "") || 0;
   } catch {
     return 0; // a damaged design is the last that should lose its unsaved work
   }
-}
-
-function readModifiedAt(vault: Vault, id: string): number {
-  const manifest = JSON.parse(readFileSync(join(vault.root, "designs", id, "manifest.json"), "utf8")) as { modifiedAt?: string };
-  return Date.parse(manifest.modifiedAt ?? "") || 0;
 }

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmdirSync, truncateSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, rmdirSync, truncateSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, image, packageOf, picture, pictureRef } from "../../tests/designs";
@@ -52,6 +52,8 @@ test("a copy is written without the database, which stays with a disk that was a
   truncateSync(join(root, "vault.db"));
   run.vault.db.pragma("shrink_memory");
   await expect(run.request("vault:save", id, page)).rejects.toThrow();
+  // A save that the disk cut off may have put it aside.
+  rmSync(join(root, "designs", id, "manifest.json"));
   expect(await run.request("recovery:write", id, { ...page, name: "Kept" })).toBe(true);
   expect(readRecovery(run.vault, id)!.doc).toMatchObject({ ...stored, name: "Kept" });
 });
