@@ -1,6 +1,6 @@
 import { type IText, Point } from "../model";
 import { wordParts } from "../util/word-parts";
-import { caretAt } from "./reading-order/caret-places";
+import { caretAt, lettersOf } from "./reading-order/caret-places";
 import type { Text } from "./reading-order/stretches";
 
 /** What the object model keeps to itself: which end of a selection was moved last, if it wasn't chosen at once. */
@@ -39,7 +39,8 @@ export function caretEnds(text: IText): { caret: Point[]; wordStart: Point[] } {
   const { lineIndex, charIndex } = text.get2DCursorLocation(index);
   const before = text._textLines[lineIndex]!.slice(0, charIndex);
   const word = wordParts(before.slice(before.findLastIndex((letter) => /\s/.test(letter)) + 1)).at(-1)!;
-  const [toWord, toCaret] = [charIndex - word.length, charIndex].map((column) => caretAt(text as unknown as Text, lineIndex, column));
+  const letters = lettersOf(text as unknown as Text, lineIndex);
+  const [toWord, toCaret] = [charIndex - word.length, charIndex].map((column) => caretAt(text as unknown as Text, lineIndex, column, letters));
   const endsAt = (x: number) => [top, top + height].map((y) => new Point(x, y).transform(text.calcTransformMatrix()).transform(text.getViewportTransform()));
   return { caret: endsAt(left), wordStart: endsAt(left + toWord! - toCaret!) };
 }

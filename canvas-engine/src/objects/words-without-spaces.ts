@@ -1,6 +1,7 @@
 import { Textbox } from "../model";
 import type { Hook } from "../util/install-once";
 import { mayBreakBeside, wordParts } from "../util/word-parts";
+import { hasJoinedLetters } from "./reading-order/stretches";
 
 /** What the object model keeps to itself. */
 type Box = Textbox & { _getWidthOfCharSpacing(): number };
@@ -55,7 +56,11 @@ export const WordsWithoutSpacesHook: Hook = {
 function measure(text: Box, letters: string[], line: number, start: number): Word[] {
   const widths = letters.map((letter, index) => text._getGraphemeBox(letter, line, start + index, letters[index - 1], true).kernedWidth);
   let at = 0;
-  return wordParts(letters).map((word, index) => ({ word, width: add(widths.slice(at, (at += word.length))), isJoined: index > 0 }));
+  return wordParts(letters).map((word, index) => {
+    const width = hasJoinedLetters(text) ? text._measureWord(word, line, start + at) : add(widths.slice(at, at + word.length));
+    at += word.length;
+    return { word, width, isJoined: index > 0 };
+  });
 }
 
 /** A word that fits its box stays whole: the lines of stored texts break where they did. */

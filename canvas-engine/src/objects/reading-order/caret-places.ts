@@ -1,4 +1,6 @@
-import { lineDirection, stretchesOf, type Text } from "./stretches";
+import { isArabicLetter } from "../../util/reading-order";
+import { joinedReaches } from "./joined-letters";
+import { lineDirection, type Stretch, stretchesOf, type Text } from "./stretches";
 
 /** A letter's place, from the line's left end. */
 export interface Letter {
@@ -11,19 +13,30 @@ export interface Letter {
 export function lettersOf(text: Text, line: number): Letter[] {
   const letters: Letter[] = [];
   const start = text._getLineLeftOffset(line);
-  for (const { at, letters: own, direction, left, width } of stretchesOf(text, line, false)) {
+  for (const stretch of stretchesOf(text, line, false)) {
+    const { at, direction, left, width } = stretch;
     const isFromRight = direction === "rtl";
-    const widths = own.map((_, index) => text.__charBounds[line]![at + index]!.kernedWidth);
-    // Joined letters are narrower than the object model takes them for.
-    const share = width / (widths.reduce((sum, one) => sum + one, 0) || 1);
-    let along = 0;
-    widths.forEach((one, index) => {
-      const [near, far] = [along * share, (along + one) * share];
+    let near = 0;
+    for (const [index, far] of reachesOf(text, line, stretch).entries()) {
       letters[at + index] = { left: start + left + (isFromRight ? width - far : near), right: start + left + (isFromRight ? width - near : far), isFromRight };
-      along += one;
-    });
+      near = far;
+    }
   }
   return letters;
+}
+
+/** How far each letter of a stretch reaches, from where its first begins. */
+function reachesOf(text: Text, line: number, { at, letters, shown, direction, width }: Stretch): number[] {
+  if (letters.some(isArabicLetter)) {
+    const font = text._getFontDeclaration(text.getCompleteStyleDeclaration(line, at));
+    const reaches = joinedReaches(letters, shown, font, direction);
+    // Room beside a word is its first letter's.
+    return reaches.map((reach) => reach + width - reaches.at(-1)!);
+  }
+  const widths = letters.map((_, index) => text.__charBounds[line]![at + index]!.kernedWidth);
+  const share = width / (widths.reduce((sum, one) => sum + one, 0) || 1);
+  let along = 0;
+  return widths.map((one) => (along += one * share));
 }
 
 /** Where a line begins. One that holds nothing but numbers reads as these do. */

@@ -1,18 +1,22 @@
-import { type BesideLetters, FabricText, hasBesideLetters } from "../../model";
+import { type BesideLetters, FabricText, hasBesideLetters, Textbox } from "../../model";
 import type { Hook } from "../../util/install-once";
-import { areOneWord, hasOwnOrder, type Stretch, stretchesOf, type Text } from "./stretches";
+import { areOneWord, hasJoinedLetters, hasOwnOrder, lineWidth, type Stretch, stretchesOf, type Text, wordWidth } from "./stretches";
 
 /** Hebrew and Arabic texts show their colours, and the lines under their words, where the letters stand. */
 export const DrawInOrderHook: Hook = {
   hook() {
     const texts = FabricText.prototype as Text;
-    const { _getGraphemeBox, _renderChars, _renderTextLinesBackground, _renderTextDecoration } = texts;
+    const { _getGraphemeBox, measureLine, _renderChars, _renderTextLinesBackground, _renderTextDecoration } = texts;
     Object.assign(texts, {
       _getGraphemeBox(this: Text, letter, line, column, before, ...more) {
         const box = _getGraphemeBox.call(this, letter, line, column, before, ...more);
         if (this.charSpacing === 0 || !areOneWord(before, letter)) return box;
         const room = this._getWidthOfCharSpacing();
         return { ...box, width: box.width - room, kernedWidth: box.kernedWidth - room };
+      },
+      measureLine(this: Text, line) {
+        const measured = measureLine.call(this, line);
+        return hasJoinedLetters(this) ? { ...measured, width: lineWidth(this, line) } : measured;
       },
       _renderChars(this: Text, method, ctx, letters, left, top, line) {
         const seen = inSight(this, [line]);
@@ -25,6 +29,11 @@ export const DrawInOrderHook: Hook = {
         _renderTextDecoration.call(inSightWith(kind, this), ctx, kind);
       },
     } satisfies Partial<Text>);
+
+    const { _measureWord } = Textbox.prototype;
+    Textbox.prototype._measureWord = function (this: Textbox & Text, letters, line, column = 0) {
+      return hasJoinedLetters(this) ? wordWidth(this, letters, line, column) : _measureWord.call(this, letters, line, column);
+    };
   },
 };
 
@@ -35,7 +44,11 @@ const inSightWith = (look: BesideLetters, text: Text): Text => (hasBesideLetters
 export function inSight(text: Text, lines = text._textLines.map((_, line) => line)): Text {
   if (!hasOwnOrder(text)) return text;
   const seen: Stretch[][] = [];
-  for (const line of lines) seen[line] = stretchesOf(text, line);
+  for (const line of lines) {
+    // The object model measures a line when it first needs to: that must not be the one in sight.
+    text.getLineWidth(line);
+    seen[line] = stretchesOf(text, line);
+  }
   const { _getStyleDeclaration: styleOf, _renderChar } = text;
   const own = {
     _textLines: seen.map((stretches) => stretches.map(({ shown }) => shown)),

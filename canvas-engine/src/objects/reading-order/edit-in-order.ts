@@ -3,7 +3,7 @@ import type { Hook } from "../../util/install-once";
 import { lineAt, pointIn } from "../caret-line";
 import { caretIndex, goTo } from "../caret";
 import { beginsRight, caretAt, columnAt, columnBeside, type Letter, lettersOf } from "./caret-places";
-import { hasOwnOrder, type Text } from "./stretches";
+import { hasOwnOrder, stretchesOf, type Text } from "./stretches";
 
 /** What the object model keeps to itself. */
 type Editor = IText & Text & {
@@ -68,9 +68,18 @@ function placeBeside(text: Editor, way: "left" | "right"): number {
   return place < 0 || place > text._text.length ? text.selectionStart : place;
 }
 
+type Block = Pick<Letter, "left" | "right">;
+
+/** Where some of a line's letters stand. Of a whole line, none has to be found. */
+function blocksOf(text: Editor, line: number, from: number, to: number): Block[] {
+  if (to - from < text._textLines[line]!.length) return together(lettersOf(text, line).slice(from, to));
+  const start = text._getLineLeftOffset(line);
+  return together(stretchesOf(text, line).map(({ left, width }) => ({ left: start + left, right: start + left + width })));
+}
+
 /** Letters beside each other as one: a seam would show between them. */
-function together(letters: Letter[]): Pick<Letter, "left" | "right">[] {
-  const blocks: Pick<Letter, "left" | "right">[] = [];
+function together(letters: Block[]): Block[] {
+  const blocks: Block[] = [];
   for (const { left, right } of letters.toSorted((a, b) => a.left - b.left)) {
     const last = blocks.at(-1);
     if (last && left - last.right < 0.01) last.right = right;
@@ -85,10 +94,10 @@ function drawSelection(text: Editor, ctx: CanvasRenderingContext2D, selection: {
   let line = start!.lineIndex;
   const { fillRect } = ctx;
   ctx.fillRect = (x, y, width, height) => {
-    const letters = lettersOf(text, line).slice(line === start!.lineIndex ? start!.charIndex : 0, line === end!.lineIndex ? end!.charIndex : undefined);
+    const [from, to] = [line === start!.lineIndex ? start!.charIndex : 0, line === end!.lineIndex ? end!.charIndex : text._textLines[line]!.length];
     // An empty line shows a little of itself.
-    if (letters.length === 0) fillRect.call(ctx, x, y, width, height);
-    for (const { left, right } of together(letters)) fillRect.call(ctx, left - text.width / 2, y, right - left, height);
+    if (from === to) fillRect.call(ctx, x, y, width, height);
+    for (const { left, right } of blocksOf(text, line, from, to)) fillRect.call(ctx, left - text.width / 2, y, right - left, height);
     line += 1;
   };
   try {

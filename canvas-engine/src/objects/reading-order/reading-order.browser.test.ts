@@ -3,13 +3,14 @@ import heebo from "@expo-google-fonts/heebo/400Regular/Heebo_400Regular.ttf?url"
 import { beforeAll, expect, it } from "vitest";
 import { Canvas, type TPointerEvent, Point, Textbox } from "../../model";
 import { installOnce } from "../../util/install-once";
+import { WordsWithoutSpacesHook } from "../words-without-spaces";
 import { DrawInOrderHook } from "./draw-in-order";
 import { EditInOrderHook } from "./edit-in-order";
 import { WriteInOrderHook } from "./write-in-order";
 
 beforeAll(async () => {
   document.fonts.add(await new FontFace("Heebo", `url(${heebo})`).load());
-  installOnce(DrawInOrderHook, WriteInOrderHook, EditInOrderHook);
+  installOnce(WordsWithoutSpacesHook, DrawInOrderHook, WriteInOrderHook, EditInOrderHook);
 });
 
 type Settings = ConstructorParameters<typeof Textbox>[1];
@@ -55,13 +56,20 @@ it.each<[string, string[], Settings?]>([
   expect(texts.map((text) => text.replace(/[\u200e\u200f]/g, ""))).toEqual(expected);
 });
 
-it("parts of a word follow each other without a gap, and stand where the whole would", () => {
+it.each<[string, Settings]>([["שלום", {}], ["سعيد", { charSpacing: 200 }]])("parts of %s follow each other without a gap, and stand where the whole would", (word, settings) => {
   for (const textAlign of ["left", "center", "right"] as const) {
-    const [whole] = drawn(onPage("שלום", { textAlign }));
-    const parts = drawn(onPage("שלום", { textAlign, ...red(1) }));
+    const [whole] = drawn(onPage(word, { ...settings, textAlign }));
+    const parts = drawn(onPage(word, { ...settings, textAlign, ...red(1) }));
     expect(parts[0]!.left).toBeCloseTo(whole!.left, 1);
     parts.slice(1).forEach(({ left }, i) => expect(left).toBeCloseTo(parts[i]!.left + parts[i]!.width, 1));
   }
+});
+
+it("lines whose letters join end at one edge, and are broken where they reach their box", () => {
+  const words = "محمد ونجيب في البيت";
+  for (const { left, width } of drawn(onPage(`${words}\nمحمد\nחג שמח`, { textAlign: "right" }))) expect(left + width).toBeCloseTo(250, 1);
+  const { width } = drawn(onPage(words))[0]!;
+  expect([width + 0.5, width - 0.5].map((room) => onPage(words, { width: room })._textLines.length)).toEqual([1, 2]);
 });
 
 /** "!25 גח" as it is seen: where each letter of "חג 25!" begins and ends. */
@@ -86,6 +94,33 @@ it("the caret stands after the letter that was typed last, and a click leads to 
     return text.getSelectionStartFromPointer({} as TPointerEvent);
   };
   expect([240, at["ח"]!.right - 2, at["ח"]!.left + 2, at["2"]!.left + 2, at["2"]!.right - 2, -249].map(clicked)).toEqual([0, 0, 1, 3, 4, 6]);
+});
+
+it("the caret stands between the letters that one sees, also where they join", () => {
+  const text = onPage("باب البيت");
+  const shown = document.body.appendChild(document.createElement("div"));
+  shown.textContent = text.text;
+  shown.style.cssText = "position: absolute; direction: rtl; font: 40px Heebo";
+  const caret = (index: number) => text._getCursorBoundaries(index, true).leftOffset;
+  for (let index = 1; index <= text.text.length; index++) {
+    const range = new Range();
+    range.setStart(shown.firstChild!, index - 1);
+    range.setEnd(shown.firstChild!, index);
+    expect(caret(0) - caret(index)).toBeCloseTo(shown.getBoundingClientRect().right - range.getBoundingClientRect().left, 0);
+  }
+});
+
+it("the caret has its place in underlined words, too, once they are drawn", () => {
+  const [plain, underlined] = [onPage("חג שמח"), onPage("חג שמח", { underline: true })];
+  drawn(underlined);
+  expect(underlined._getCursorBoundaries(3, true)).toEqual(plain._getCursorBoundaries(3, true));
+});
+
+it("a box that is brought in to its longest line keeps its lines", () => {
+  for (const [words, settings] of [["زفاف سارة", { styles: { 0: { 0: { fontSize: 90 } } } }], ["می\u200cخواهم می\u200cخواهم 🎉", {}]] as const) {
+    const text = onPage(words, settings);
+    expect(onPage(words, { ...settings, width: text.getLineWidth(0) + 1 })._textLines).toEqual(text._textLines);
+  }
 });
 
 it.each([

@@ -28,6 +28,14 @@ export interface Stretch {
 /** Whether the letters of a text stand in another order than the object model takes them for. On a path they are in order already. */
 export const hasOwnOrder = (text: FabricText): boolean => !text.path && (readsRightToLeft(text.text) || readingDirection(text) === "rtl");
 
+let known = { words: "", areJoined: false };
+
+/** Whether a text has letters that join, and so take another room than each by itself. Asked for each of its words, it looks once. */
+export function hasJoinedLetters({ text, path }: Pick<FabricText, "text" | "path">): boolean {
+  if (text !== known.words) known = { words: text, areJoined: /(?=\p{L})\p{Script_Extensions=Arabic}/u.test(text) };
+  return known.areJoined && !path;
+}
+
 /** How a line reads: as the first letter between two breaks does. */
 export function lineDirection(text: Text, line: number): Direction {
   const written = text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? [];
@@ -36,31 +44,69 @@ export function lineDirection(text: Text, line: number): Direction {
 
 /** A line's stretches as they are seen, from left to right. A line in one look may stay whole: the browser orders its words. */
 export function stretchesOf(text: Text, line: number, mayStayWhole = true): Stretch[] {
-  // The object model measures a line when it first needs to.
-  text.getLineWidth(line);
-  const letters = text._textLines[line]!;
-  const isJustified = text.textAlign.includes("justify");
-  const base = lineDirection(text, line);
-  const isWhole = mayStayWhole && !isJustified && text.charSpacing === 0 && text.isEmptyStyles(line);
-  const { levels } = isWhole ? { levels: [] } : directionsOf(letters.join(""), base);
-  const stretches: Stretch[] = [];
-  let unit = 0;
-  letters.forEach((letter, at) => {
-    const level = levels[unit] ?? 0;
-    const last = stretches.at(-1);
-    if (last && (isWhole || (last.level === level && !endsBefore(text, line, at)))) last.letters.push(letter);
-    else stretches.push({ at, letters: [letter], shown: "", level, direction: isWhole ? base : level % 2 ? "rtl" : "ltr", left: 0, width: 0, kernedWidth: 0 });
-    unit += letter.length;
-  });
-  for (const stretch of stretches) {
-    const { at, letters: own } = stretch;
-    const end = at + own.length;
-    stretch.shown = (isCut(letters, at) ? JOINER : "") + own.join("") + (isCut(letters, end) ? JOINER : "");
-    stretch.width = widthOf(text, line, stretch) + (areOneWord(letters[end - 1], letters[end]) ? 0 : text._getWidthOfCharSpacing());
-  }
-  if (isJustified) fillLine(text, line, stretches);
+  const stretches = drawnOf(text, line, mayStayWhole);
+  if (isJustified(text)) fillLine(text, line, stretches);
   return placed(inOrderOfSight(stretches));
 }
+
+/** The room that a line's letters take together. */
+export const lineWidth = (text: Text, line: number): number => Math.max(0, sum(drawnOf(text, line)) - text._getWidthOfCharSpacing());
+
+/** The same of a word that has no line yet. */
+export function wordWidth(text: Text, word: string[], line: number, column: number): number {
+  // Beside Arabic letters, some fonts draw "7:30" narrower than by itself.
+  const letters = hasWholeLines(text) ? word.map((letter, at) => (at === word.length - 1 ? letter + ARABIC_MARK : letter)) : word;
+  return sum(cut(text, letters, (at) => text.getCompleteStyleDeclaration(line, column + at)));
+}
+
+const ARABIC_MARK = "\u061c";
+
+const hasWholeLines = (text: Text) => text.charSpacing === 0 && !isJustified(text);
+
+const sum = (stretches: Stretch[]) => stretches.reduce((width, stretch) => width + stretch.width, 0);
+
+type LookAt = (at: number) => ReturnType<Text["getCompleteStyleDeclaration"]>;
+
+function drawnOf(text: Text, line: number, mayStayWhole = true): Stretch[] {
+  const letters = text._textLines[line]!;
+  const lookAt: LookAt = (at) => text.getCompleteStyleDeclaration(line, at);
+  const base = lineDirection(text, line);
+  const isWhole = mayStayWhole && letters.length > 0 && hasWholeLines(text) && text.isEmptyStyles(line);
+  if (isWhole) return [stretchOf(text, letters, 0, letters.length, lookAt(0), base === "rtl" ? 1 : 0)];
+  return cut(text, letters, lookAt, directionsOf(letters.join(""), base).levels);
+}
+
+/** A word by itself reads from the right, as far as its width is asked for. */
+function cut(text: Text, letters: string[], lookAt: LookAt, levels?: ArrayLike<number>): Stretch[] {
+  const stretches: Stretch[] = [];
+  let [start, unit] = [0, 0];
+  letters.forEach((letter, at) => {
+    const level = levels?.[unit] ?? 1;
+    unit += letter.length;
+    const end = at + 1;
+    const goesOn = end < letters.length && (levels?.[unit] ?? 1) === level && !endsBefore(text, letters, lookAt, end);
+    if (goesOn) return;
+    stretches.push(stretchOf(text, letters, start, end, lookAt(start), level));
+    start = end;
+  });
+  return stretches;
+}
+
+let measuring: CanvasRenderingContext2D | undefined;
+
+function stretchOf(text: Text, line: string[], at: number, end: number, look: ReturnType<LookAt>, level: number): Stretch {
+  const letters = line.slice(at, end);
+  const shown = (isCut(line, at) ? JOINER : "") + letters.join("") + (isCut(line, end) ? JOINER : "");
+  const direction = level % 2 ? "rtl" : "ltr";
+  measuring ??= canvasOf(1, 1)[1];
+  Object.assign(measuring, { direction, font: text._getFontDeclaration(look) });
+  // Room stands to the right of letters, whichever way they read.
+  const room = areOneWord(line[at - 1], line[at]) ? 0 : text._getWidthOfCharSpacing();
+  const width = measuring.measureText(shown).width + room;
+  return { at, letters, shown, level, direction, left: 0, width, kernedWidth: width };
+}
+
+const isJustified = (text: Text) => text.textAlign.includes("justify");
 
 /** Whether two letters belong to an Arabic word, whose letters join: no room is left between them. */
 export const areOneWord = (before = "", letter = ""): boolean => isArabicLetter(before) && isArabicLetter(letter);
@@ -68,11 +114,11 @@ export const areOneWord = (before = "", letter = ""): boolean => isArabicLetter(
 const isSpace = (letter: string) => letter.trim() === "";
 
 /** Whether a letter looks other than the one before, or stands apart from it. */
-function endsBefore(text: Text, line: number, at: number): boolean {
-  const [before, letter] = [text._textLines[line]![at - 1]!, text._textLines[line]![at]!];
+function endsBefore(text: Text, letters: string[], lookAt: LookAt, at: number): boolean {
+  const [before, letter] = [letters[at - 1]!, letters[at]!];
   if (text.charSpacing !== 0 && !areOneWord(before, letter)) return true;
-  if (text.textAlign.includes("justify") && (isSpace(before) || isSpace(letter))) return true;
-  return util.hasStyleChanged(text.getCompleteStyleDeclaration(line, at - 1), text.getCompleteStyleDeclaration(line, at), true);
+  if (isJustified(text) && (isSpace(before) || isSpace(letter))) return true;
+  return util.hasStyleChanged(lookAt(at - 1), lookAt(at), true);
 }
 
 /** Makes Arabic letters join what isn't there. */
@@ -84,20 +130,11 @@ const LAST_IN_JOIN = /^[\u0621-\u0625\u0627\u0629\u062f-\u0632\u0648\u0671-\u067
 /** Whether letters that join would be drawn apart before this one. */
 const isCut = (letters: string[], at: number) => areOneWord(letters[at - 1], letters[at]) && !LAST_IN_JOIN.test(letters[at - 1]!) && !letters[at]!.startsWith("\u0621");
 
-let measuring: CanvasRenderingContext2D | undefined;
-
-function widthOf(text: Text, line: number, { at, shown, direction }: Stretch): number {
-  measuring ??= canvasOf(1, 1)[1];
-  measuring.direction = direction;
-  measuring.font = text._getFontDeclaration(text.getCompleteStyleDeclaration(line, at));
-  return measuring.measureText(shown).width;
-}
-
 /** The spaces of a justified line take what its words leave. */
 function fillLine(text: Text, line: number, stretches: Stretch[]): void {
+  if (text.textAlign !== "justify" && text.isEndOfWrapping(line)) return;
   const spaces = stretches.filter(({ shown }) => isSpace(shown));
-  const room = text.__charBounds[line]!.reduce((sum, { kernedWidth }) => sum + kernedWidth, 0);
-  const rest = room - stretches.reduce((sum, { width }) => sum + width, 0);
+  const rest = text.width + text._getWidthOfCharSpacing() - sum(stretches);
   for (const space of spaces) space.width += rest / spaces.length;
 }
 
