@@ -46,6 +46,7 @@ import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { DrawInOrderHook } from "../objects/reading-order/draw-in-order";
 import { EditInOrderHook } from "../objects/reading-order/edit-in-order";
+import { UnbrokenLinesHook } from "../objects/reading-order/unbroken-lines";
 import { WriteInOrderHook } from "../objects/reading-order/write-in-order";
 import { ToObjectHook } from "../objects/to-object";
 import { TypedLettersHook } from "../objects/typed-letters";
@@ -96,6 +97,7 @@ export function registerHooks(): void {
     WordsWithoutSpacesHook,
     JustifiedTextHook,
     DrawInOrderHook,
+    UnbrokenLinesHook,
     WriteInOrderHook,
     EditInOrderHook,
     CaretLineHook,

@@ -26,10 +26,10 @@ export function lettersOf(text: Text, line: number): Letter[] {
 }
 
 /** How far each letter of a stretch reaches, from where its first begins. */
-function reachesOf(text: Text, line: number, { at, letters, shown, direction, width }: Stretch): number[] {
+function reachesOf(text: Text, line: number, stretch: Stretch): number[] {
+  const { at, letters, width } = stretch;
   if (letters.some(isArabicLetter)) {
-    const font = text._getFontDeclaration(text.getCompleteStyleDeclaration(line, at));
-    const reaches = joinedReaches(letters, shown, font, direction);
+    const reaches = joinedReaches(stretch, text._getFontDeclaration(text.getCompleteStyleDeclaration(line, at)));
     // Room beside a word is its first letter's.
     return reaches.map((reach) => reach + width - reaches.at(-1)!);
   }

@@ -16,7 +16,11 @@ export const DrawInOrderHook: Hook = {
       },
       measureLine(this: Text, line) {
         const measured = measureLine.call(this, line);
-        return hasJoinedLetters(this) ? { ...measured, width: lineWidth(this, line) } : measured;
+        if (!hasJoinedLetters(this)) return measured;
+        const [width, room] = [lineWidth(this, line), this._getWidthOfCharSpacing()];
+        // Justified lines are filled by what their letters leave.
+        for (const letter of this.__charBounds[line]!) letter.kernedWidth *= (width + room) / (measured.width + room || 1);
+        return { ...measured, width };
       },
       _renderChars(this: Text, method, ctx, letters, left, top, line) {
         const seen = inSight(this, [line]);

@@ -1,7 +1,19 @@
-import type { Direction } from "../../util/reading-order";
+import type { Stretch } from "./stretches";
 
-/** How far each letter of joined ones reaches, from where the first begins: only the browser's own layout tells. `shown` may hold signs around them. */
-export function joinedReaches(letters: string[], shown: string, font: string, direction: Direction): number[] {
+/** Every key and click asks for the same lines several times. */
+const known = new Map<string, number[]>();
+
+/** How far each letter of a stretch reaches, from where the first begins. Where letters join, only the browser's own layout tells. */
+export function joinedReaches(stretch: Stretch, font: string): number[] {
+  // With its width: that changes when a font arrives.
+  const asked = [font, stretch.width, stretch.direction, stretch.letters, stretch.shown].join();
+  const found = known.get(asked) ?? laidOut(stretch, font);
+  if (known.size > 100) known.clear();
+  known.set(asked, found);
+  return found;
+}
+
+function laidOut({ letters, shown, direction }: Stretch, font: string): number[] {
   const line = document.createElement("span");
   // On a canvas, a tab is as wide as a space.
   line.textContent = shown.replaceAll("\t", " ");
@@ -10,6 +22,7 @@ export function joinedReaches(letters: string[], shown: string, font: string, di
   document.body.append(line);
   const whole = line.getBoundingClientRect();
   const range = new Range();
+  // Signs that make its ends join may stand around them.
   let unit = shown.indexOf(letters.join(""));
   const reaches = letters.map((letter) => {
     range.setStart(line.firstChild!, unit);

@@ -6,11 +6,12 @@ import { installOnce } from "../../util/install-once";
 import { WordsWithoutSpacesHook } from "../words-without-spaces";
 import { DrawInOrderHook } from "./draw-in-order";
 import { EditInOrderHook } from "./edit-in-order";
+import { UnbrokenLinesHook } from "./unbroken-lines";
 import { WriteInOrderHook } from "./write-in-order";
 
 beforeAll(async () => {
   document.fonts.add(await new FontFace("Heebo", `url(${heebo})`).load());
-  installOnce(WordsWithoutSpacesHook, DrawInOrderHook, WriteInOrderHook, EditInOrderHook);
+  installOnce(WordsWithoutSpacesHook, DrawInOrderHook, WriteInOrderHook, EditInOrderHook, UnbrokenLinesHook);
 });
 
 type Settings = ConstructorParameters<typeof Textbox>[1];
@@ -41,6 +42,7 @@ it.each<[string, string, Settings, string[]]>([
   ["a justified line", "חג שמח", { textAlign: "justify" }, ["<שמח", "< ", "<חג"]],
   ["a Latin line below", "חג!\nHi!", {}, ["<חג!", ">Hi!"]],
   ["colours within an Arabic word, joined", "السبت", red(2, 3), ["<\u200dت", "<\u200dسب\u200d", "<ال\u200d"]],
+  ["colours within a Persian word, whose parts don't join", "خانه\u200cها", red(4, 5), ["<ها", "<خانه\u200c"]],
 ])("letters with %s are drawn where they are read", (_, words, settings, expected) => {
   expect(drawn(onPage(words, settings)).map(({ part }) => part)).toEqual(expected);
 });
@@ -70,6 +72,15 @@ it("lines whose letters join end at one edge, and are broken where they reach th
   for (const { left, width } of drawn(onPage(`${words}\nمحمد\nחג שמח`, { textAlign: "right" }))) expect(left + width).toBeCloseTo(250, 1);
   const { width } = drawn(onPage(words))[0]!;
   expect([width + 0.5, width - 0.5].map((room) => onPage(words, { width: room })._textLines.length)).toEqual([1, 2]);
+});
+
+it.each([
+  ["حفل زفاف", true],
+  ["حفل\u00a0زفاف", false],
+  ["חג\u00a0שמח", false],
+])("a justified line is filled where it has spaces that may grow: %j", (words, isFilled) => {
+  const parts = drawn(onPage(words, { textAlign: "justify" }));
+  expect(parts.at(-1)!.left + parts.at(-1)!.width - parts[0]!.left > 499).toBe(isFilled);
 });
 
 /** "!25 גח" as it is seen: where each letter of "חג 25!" begins and ends. */
@@ -121,6 +132,18 @@ it("a box that is brought in to its longest line keeps its lines", () => {
     const text = onPage(words, settings);
     expect(onPage(words, { ...settings, width: text.getLineWidth(0) + 1 })._textLines).toEqual(text._textLines);
   }
+});
+
+it.each([
+  ["محمد ونجيب في البيت", 3, true],
+  ["محمد ونجيب\nفي البيت", 3, true],
+  ["محمد ونجيب في البيت", 200, false],
+])("a stored title stays one line where its box is a little too narrow: %j, by %i pixels", async (words, missing, isWhole) => {
+  const text = onPage(words, { textAlign: "right", left: 300, strokeWidth: 0 });
+  const longest = Math.max(...text._textLines.map((_, line) => text.getLineWidth(line)));
+  const stored = (await Textbox.fromObject({ ...text.toObject(), width: longest - missing })) as Textbox;
+  expect(stored._textLines.length === text._textLines.length).toBe(isWhole);
+  expect(stored.getPointByOrigin("right", "top").x).toBeCloseTo(300 + longest - missing, 1);
 });
 
 it.each([

@@ -28,9 +28,10 @@ export interface Stretch {
 /** Whether the letters of a text stand in another order than the object model takes them for. On a path they are in order already. */
 export const hasOwnOrder = (text: FabricText): boolean => !text.path && (readsRightToLeft(text.text) || readingDirection(text) === "rtl");
 
+/** Each word of a text asks. */
 let known = { words: "", areJoined: false };
 
-/** Whether a text has letters that join, and so take another room than each by itself. Asked for each of its words, it looks once. */
+/** Whether a text has letters that join, and so take another room than each by itself. On a path, its words are whole already. */
 export function hasJoinedLetters({ text, path }: Pick<FabricText, "text" | "path">): boolean {
   if (text !== known.words) known = { words: text, areJoined: /(?=\p{L})\p{Script_Extensions=Arabic}/u.test(text) };
   return known.areJoined && !path;
@@ -124,17 +125,17 @@ function endsBefore(text: Text, letters: string[], lookAt: LookAt, at: number): 
 /** Makes Arabic letters join what isn't there. */
 const JOINER = "\u200d";
 
-/** Arabic letters that the next one doesn't join. */
-const LAST_IN_JOIN = /^[\u0621-\u0625\u0627\u0629\u062f-\u0632\u0648\u0671-\u0673\u0675-\u0677\u0688-\u0699\u06c0\u06c3-\u06cb\u06cd\u06cf\u06d2\u06d3\u06d5\u06ee\u06ef]/;
+/** Arabic letters that the next one doesn't join, some because of an invisible sign after them. */
+const LAST_IN_JOIN = /\u200c$|^[\u0621-\u0625\u0627\u0629\u062f-\u0632\u0648\u0671-\u0673\u0675-\u0677\u0688-\u0699\u06c0\u06c3-\u06cb\u06cd\u06cf\u06d2\u06d3\u06d5\u06ee\u06ef]/;
 
 /** Whether letters that join would be drawn apart before this one. */
 const isCut = (letters: string[], at: number) => areOneWord(letters[at - 1], letters[at]) && !LAST_IN_JOIN.test(letters[at - 1]!) && !letters[at]!.startsWith("\u0621");
 
 /** The spaces of a justified line take what its words leave. */
 function fillLine(text: Text, line: number, stretches: Stretch[]): void {
-  if (text.textAlign !== "justify" && text.isEndOfWrapping(line)) return;
   const spaces = stretches.filter(({ shown }) => isSpace(shown));
-  const rest = text.width + text._getWidthOfCharSpacing() - sum(stretches);
+  const room = text.__charBounds[line]!.reduce((sum, { kernedWidth }) => sum + kernedWidth, 0);
+  const rest = room - sum(stretches);
   for (const space of spaces) space.width += rest / spaces.length;
 }
 
