@@ -37,7 +37,7 @@ export const WordsWithoutSpacesHook: Hook = {
 
       _wrapLine(this: Box, line: number, width: number, data: Words): string[][] {
         const words: Word[] = data.wordsData[line]!;
-        if (!words.some(({ isJoined }) => isJoined)) return _wrapLine.call(this, line, width, data);
+        if (!words.some(({ isJoined }) => isJoined) && !hasJoinedLetters(this)) return _wrapLine.call(this, line, width, data);
         const longest = data.largestWordWidth - this._getWidthOfCharSpacing();
         this.dynamicMinWidth = Math.max(this.dynamicMinWidth, longest);
         return fillRows(this, line, words, Math.max(width, longest));
@@ -77,10 +77,13 @@ function fillRows(text: Box, line: number, words: Word[], room: number): string[
   const rows: string[][] = [];
   const spacing = text._getWidthOfCharSpacing();
   let [start, end] = [0, 0];
-  for (const { word, width, isJoined } of words) {
+  for (const [index, { word, width, isJoined }] of words.entries()) {
     const isFirst = rows.length === 0;
     const gap = isFirst || isJoined ? [] : [" "];
-    const right = end + text._measureWord(gap, line, start) + width;
+    // Some Arabic words move closer to the one before.
+    const before = hasJoinedLetters(text) && words[index - 1];
+    const added = before ? text._measureWord([...before.word, ...gap, ...word], line, start - before.word.length) - before.width : text._measureWord(gap, line, start) + width;
+    const right = end + added;
     if (isFirst || right - spacing > room) {
       rows.push(word);
       end = width;

@@ -1,6 +1,6 @@
 import { type BesideLetters, FabricText, hasBesideLetters, Textbox } from "../../model";
 import type { Hook } from "../../util/install-once";
-import { areOneWord, hasJoinedLetters, hasOwnOrder, lineWidth, type Stretch, stretchesOf, type Text, wordWidth } from "./stretches";
+import { areOneWord, hasJoinedLetters, hasOwnOrder, lineWidth, renderingOf, type Stretch, stretchesOf, type Text, wordWidth } from "./stretches";
 
 /** Hebrew and Arabic texts show their colours, and the lines under their words, where the letters stand. */
 export const DrawInOrderHook: Hook = {
@@ -65,6 +65,7 @@ export function inSight(text: Text, lines = text._textLines.map((_, line) => lin
       ctx.save();
       ctx.direction = seen[line]![index]!.direction;
       ctx.textAlign = "left";
+      ctx.textRendering = renderingOf(text);
       _renderChar.call(this, method, ctx, line, index, ...rest);
       ctx.restore();
     },

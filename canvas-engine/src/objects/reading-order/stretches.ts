@@ -37,6 +37,9 @@ export function hasJoinedLetters({ text, path }: Pick<FabricText, "text" | "path
   return known.areJoined && !path;
 }
 
+/** In files, some fonts move Arabic words closer to each other. On a canvas they do so only when asked to. */
+export const renderingOf = (text: FabricText): CanvasTextRendering => (hasJoinedLetters(text) ? "optimizeLegibility" : "auto");
+
 /** How a line reads: as the first letter between two breaks does. */
 export function lineDirection(text: Text, line: number): Direction {
   const written = text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? [];
@@ -53,11 +56,13 @@ export function stretchesOf(text: Text, line: number, mayStayWhole = true): Stre
 /** The room that a line's letters take together. */
 export const lineWidth = (text: Text, line: number): number => Math.max(0, sum(drawnOf(text, line)) - text._getWidthOfCharSpacing());
 
-/** The same of a word that has no line yet. */
+/** The same of words that have no line yet. */
 export function wordWidth(text: Text, word: string[], line: number, column: number): number {
+  const lookAt: LookAt = (at) => text.getCompleteStyleDeclaration(line, column + at);
+  if (!hasWholeLines(text)) return sum(cut(text, word, lookAt));
   // Beside Arabic letters, some fonts draw "7:30" narrower than by itself.
-  const letters = hasWholeLines(text) ? word.map((letter, at) => (at === word.length - 1 ? letter + ARABIC_MARK : letter)) : word;
-  return sum(cut(text, letters, (at) => text.getCompleteStyleDeclaration(line, column + at)));
+  const letters = word.map((letter, at) => (at === word.length - 1 ? letter + ARABIC_MARK : letter));
+  return text.styles[line] ? sum(cut(text, letters, lookAt)) : stretchOf(text, letters, 0, letters.length, lookAt(0), 1).width;
 }
 
 const ARABIC_MARK = "\u061c";
@@ -100,7 +105,7 @@ function stretchOf(text: Text, line: string[], at: number, end: number, look: Re
   const shown = (isCut(line, at) ? JOINER : "") + letters.join("") + (isCut(line, end) ? JOINER : "");
   const direction = level % 2 ? "rtl" : "ltr";
   measuring ??= canvasOf(1, 1)[1];
-  Object.assign(measuring, { direction, font: text._getFontDeclaration(look) });
+  Object.assign(measuring, { direction, font: text._getFontDeclaration(look), textRendering: renderingOf(text) });
   // Room stands to the right of letters, whichever way they read.
   const room = areOneWord(line[at - 1], line[at]) ? 0 : text._getWidthOfCharSpacing();
   const width = measuring.measureText(shown).width + room;
