@@ -32,3 +32,7 @@ it("a box that a long name makes wider has the same lines when it is opened agai
   expect(box.textLines).toEqual(lines);
   expect(new Textbox(text, { fontSize: 40, width: box.width }).textLines).toEqual(lines);
 });
+
+it("lines that may break anywhere get no spaces between Arabic letters", () => {
+  expect(new Textbox("حفل زفاف", { splitByGrapheme: true, width: 500 }).textLines).toEqual(["حفل زفاف"]);
+});

@@ -37,7 +37,7 @@ export const WordsWithoutSpacesHook: Hook = {
 
       _wrapLine(this: Box, line: number, width: number, data: Words): string[][] {
         const words: Word[] = data.wordsData[line]!;
-        if (!words.some(({ isJoined }) => isJoined) && !hasJoinedLetters(this)) return _wrapLine.call(this, line, width, data);
+        if (this.splitByGrapheme || (!words.some(({ isJoined }) => isJoined) && !hasJoinedLetters(this))) return _wrapLine.call(this, line, width, data);
         const longest = data.largestWordWidth - this._getWidthOfCharSpacing();
         this.dynamicMinWidth = Math.max(this.dynamicMinWidth, longest);
         return fillRows(this, line, words, Math.max(width, longest));

@@ -82,7 +82,7 @@ function drawnOf(text: Text, line: number, mayStayWhole = true): Stretch[] {
   return cut(text, letters, lookAt, directionsOf(letters.join(""), base).levels);
 }
 
-/** A word by itself reads from the right, as far as its width is asked for. */
+/** Without levels, all reads from the right: that is enough for a width. */
 function cut(text: Text, letters: string[], lookAt: LookAt, levels?: ArrayLike<number>): Stretch[] {
   const stretches: Stretch[] = [];
   let [start, unit] = [0, 0];

@@ -3,7 +3,7 @@ import type { Hook } from "../../util/install-once";
 import { withProps } from "../../util/with-props";
 import { hasJoinedLetters } from "./stretches";
 
-/** How much wider than one by one letters may be where they join. */
+/** How much more room letters may take joined than one by one. */
 const GROWTH = 1.3;
 
 /** Boxes from before joined letters were measured as they are drawn may be a little too narrow: a title that was one line stays one. */
