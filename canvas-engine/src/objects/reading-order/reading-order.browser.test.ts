@@ -137,8 +137,10 @@ it("a box that is brought in to its longest line keeps its lines", () => {
 it.each([
   ["محمد ونجيب في البيت", 3, true],
   ["محمد ونجيب\nفي البيت", 3, true],
+  ["محمد", 3, true],
+  ["محمد ونجيب في البيت محمد ونجيب في البيت محمد ونجيب", 3, true],
   ["محمد ونجيب في البيت", 200, false],
-])("a stored title stays one line where its box is a little too narrow: %j, by %i pixels", async (words, missing, isWhole) => {
+])("a stored text gets no more lines, and stays at its place, where its box is a little too narrow: %j, by %i pixels", async (words, missing, isWhole) => {
   const text = onPage(words, { textAlign: "right", left: 300, strokeWidth: 0 });
   const longest = Math.max(...text._textLines.map((_, line) => text.getLineWidth(line)));
   const stored = (await Textbox.fromObject({ ...text.toObject(), width: longest - missing })) as Textbox;
