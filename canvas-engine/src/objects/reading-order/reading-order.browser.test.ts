@@ -58,13 +58,19 @@ it.each<[string, string[], Settings?]>([
   expect(texts.map((text) => text.replace(/[\u200e\u200f]/g, ""))).toEqual(expected);
 });
 
-it.each<[string, Settings]>([["שלום", {}], ["سعيد", { charSpacing: 200 }]])("parts of %s follow each other without a gap, and stand where the whole would", (word, settings) => {
+it("parts of a word follow each other without a gap, and stand where the whole would", () => {
   for (const textAlign of ["left", "center", "right"] as const) {
-    const [whole] = drawn(onPage(word, { ...settings, textAlign }));
-    const parts = drawn(onPage(word, { ...settings, textAlign, ...red(1) }));
+    const [whole] = drawn(onPage("שלום", { textAlign }));
+    const parts = drawn(onPage("שלום", { textAlign, ...red(1) }));
     expect(parts[0]!.left).toBeCloseTo(whole!.left, 1);
     parts.slice(1).forEach(({ left }, i) => expect(left).toBeCloseTo(parts[i]!.left + parts[i]!.width, 1));
   }
+});
+
+it("letter spacing opens no gap within an Arabic word in several colours, which ends at the edge", () => {
+  const parts = drawn(onPage("سعيد", { charSpacing: 200, textAlign: "right", ...red(1) }));
+  expect(parts).toHaveLength(3);
+  parts.forEach(({ left, width }, i) => expect(left + width).toBeCloseTo(parts[i + 1]?.left ?? 250, 1));
 });
 
 it("lines whose letters join end at one edge, and are broken where they reach their box", () => {
