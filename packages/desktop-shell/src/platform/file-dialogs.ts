@@ -19,6 +19,9 @@ interface DialogProgram {
   paths(output: string): string[];
 }
 
+/** By way of X where there is one: on Wayland, nothing brings a dialog back that lies behind the app. Either program may draw by GTK or by Qt. */
+const ON_X = { GDK_BACKEND: "x11,*", QT_QPA_PLATFORM: "xcb;wayland" };
+
 /** The first that is installed asks. */
 const PROGRAMS: Record<string, DialogProgram> = {
   zenity: {
@@ -57,7 +60,7 @@ export async function askForFiles(question: FileQuestion, signal: AbortSignal, o
   if (!program) throw new Error("File dialogs need zenity or kdialog. Install one of these packages.");
   const { args, env, cancelled, paths } = PROGRAMS[program]!;
   const { code, output, errors } = await run(program, args(question, await activeWindow()), {
-    env,
+    env: { ...ON_X, ...env },
     // Where the dialog begins if there is no such folder as the proposed one.
     cwd: homedir(),
     signal,
