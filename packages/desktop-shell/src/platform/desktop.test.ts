@@ -8,6 +8,7 @@ let folder: string;
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), "shell-desktop-"));
   vi.stubEnv("PATH", `${folder}:/bin:/usr/bin`);
+  vi.stubEnv("WAYLAND_DISPLAY", "");
 });
 afterEach(() => {
   vi.unstubAllEnvs();
@@ -30,6 +31,22 @@ test("a file is selected in the file browser; without one that can, its folder i
   stand("xdg-open", 0);
   await desktop.showFile("/home/mia/card.pdf");
   expect(asked("xdg-open")).toEqual(["/home/mia"]);
+});
+
+test("on Wayland, a file is selected in a new window of GNOME's file browser, once that is there", async () => {
+  vi.stubEnv("WAYLAND_DISPLAY", "wayland-0");
+  const notes = join(folder, "asked-gdbus");
+  // Its list of windows changes with the second question after the new one.
+  writeFileSync(join(folder, "gdbus"), `#!/bin/sh\necho "$*" >> "${notes}"\necho "(true,) $(sed '1,/Open /d' "${notes}" | sed -n 2p)"\n`, { mode: 0o755 });
+  await desktop.showFile("/home/mia/card.pdf");
+  expect(asked("gdbus").map((call) => /--method \S+\.(.*)/.exec(call)![1])).toEqual([
+    "NameHasOwner org.gnome.Nautilus",
+    "Get org.freedesktop.FileManager1 OpenWindowsWithLocations",
+    'Open ["file:///home/mia"] new-window {}',
+    "Get org.freedesktop.FileManager1 OpenWindowsWithLocations",
+    "Get org.freedesktop.FileManager1 OpenWindowsWithLocations",
+    'ShowItems ["file:///home/mia/card.pdf"]',
+  ]);
 });
 
 test("what can't be opened rejects", async () => {
