@@ -91,6 +91,27 @@ test("the bottom layer is dragged to the top, and one undo takes it back", async
   await vi.waitFor(async () => expect(await order()).toBe("cba"));
 });
 
+test("a layer stays where it is let go, also the moment that it gets there", async () => {
+  ({ page } = await openNew(run, "Thrown", [[shape("a", 20), shape("b", 60), shape("c", 100)]]));
+  await openTool("Layers");
+  const places = await page(({ all, atRest }) => atRest(() => all("wenu-layers li").map((row) => {
+    const { left, top, width, height } = row.getBoundingClientRect();
+    return [left + width / 3, top + height * 0.7].map((place) => `${Math.round(place)}`);
+  })));
+  await page(() => {
+    document.title = "";
+    addEventListener("dragover", () => (document.title = "carried"));
+  });
+  const moveTo = (row: number) => ["getactivewindow", "mousemove", "--window", "%1", ...places[row]!];
+  execFileSync("xdotool", [...moveTo(0), "mousedown", "1"]);
+  await vi.waitFor(async () => {
+    execFileSync("xdotool", ["mousemove_relative", "1", "0"]);
+    expect(await page(() => document.title)).toBe("carried");
+  });
+  execFileSync("xdotool", [...moveTo(2), "mouseup", "1"]);
+  await vi.waitFor(async () => expect(await page(({ all }) => all("wenu-layers li").map((row) => row.dataset["id"]).join(""))).toBe("bac"));
+});
+
 test("a hand that shakes clicks a layer all the same, and what it clicked can be dragged at once", async () => {
   ({ page } = await openNew(run, "Shaken", [[shape("a", 20), shape("b", 60)]]));
   await openTool("Layers");

@@ -55,7 +55,7 @@ export class Layers {
     if (dataTransfer) dataTransfer.effectAllowed = "move";
   }
 
-  /** Only rows of this list land here, no pictures and no files. */
+  /** Only rows of this list land here, no pictures and no files. Asked as the pointer comes in, too: who lets go at once is never asked again. */
   protected dragOver({ id }: LayerRow, event: DragEvent): void {
     if (!this.dragging()) return;
     event.preventDefault();
