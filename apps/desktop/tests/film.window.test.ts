@@ -185,10 +185,11 @@ test("a clip and music that break off keep no film from being made", async () =>
   expect(film).toMatchObject({ format: "mp4", frames: 90, audio: true });
 
   // The clip doesn't say how its colours are to be read, and many players don't ask the film, either: yet they are the page's.
-  const asManyPlayers = "scale=90:90:in_range=tv:in_color_matrix=bt709:flags=bicubic+accurate_rnd+full_chroma_int";
+  const pixels = (file: string, colours = "") =>
+    execFileSync("ffmpeg", ["-v", "error", "-i", file, "-frames:v", "1", "-vf", `scale=90:90:flags=bicubic+accurate_rnd+full_chroma_int${colours}`, "-f", "rawvideo", "-pix_fmt", "rgb24", "-"]);
   const { files } = await run.app.exporters.exportDesignImages({ ...pageJob("wenu_broken"), format: "png", scale: 1 });
-  const [shown, drawn] = [film.file, files[0]!].map((file) => execFileSync("ffmpeg", ["-v", "error", "-i", file, "-frames:v", "1", "-vf", asManyPlayers, "-f", "rawvideo", "-pix_fmt", "rgb24", "-"]));
-  const off = drawn!.reduce((sum, value, index) => sum + Math.abs(value - shown![index]!), 0) / drawn!.length;
+  const [shown, drawn] = [pixels(film.file, ":in_range=tv:in_color_matrix=bt709"), pixels(files[0]!)];
+  const off = drawn.reduce((sum, value, index) => sum + Math.abs(value - shown[index]!), 0) / drawn.length;
   expect(off).toBeLessThan(2);
 });
 
