@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { addText, drag, FONT, openBoard, press } from "../canvas/test-board";
 import { CurvedText } from "../lib/curved-text/curved-text";
 import type { Canvas } from "../model";
-import { caretEnds } from "../objects/caret";
+import { caretEnds, caretIndex } from "../objects/caret";
 
 let canvas: Canvas;
 beforeEach(async () => {
@@ -99,6 +99,18 @@ describe("where no space ends a line, the caret stays on the line where it was p
     await userEvent.keyboard("i");
     expect(object.text.startsWith(`${first.join("")}i${second.join("")}`)).toBe(true);
   });
+});
+
+it.each([
+  ["{ArrowLeft}", "חג\u200bשמח"],
+  ["{Shift>}{ArrowLeft}{/Shift}", "חג\n25\nדנה"],
+  ["{Control>}{ArrowLeft}{/Control}", "חג\n25\nדנה"],
+])("%s leads through %j, whatever ends a line, and whichever way it reads", async (key, words) => {
+  const object = addText(canvas, words, { left: 50, top: 20, width: 1 });
+  canvas.setActiveObject(object);
+  object.enterEditing();
+  await userEvent.keyboard(key.repeat(words.length + 1));
+  expect([object.textLines.length > 1, caretIndex(object as never)]).toEqual([true, words.length]);
 });
 
 it("a selection is marked on the lines of its letters only", async () => {

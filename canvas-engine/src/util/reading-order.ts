@@ -23,9 +23,12 @@ export interface Directions {
 
 const bidi = createBidi();
 
+/** The library takes both code units of each for Latin letters. The letters in flags and squares, which aren't among these, do read as such. */
+const EMOJI = /[\u{1f000}-\u{1f0ff}\u{1f300}-\u{1faff}\u{e0020}-\u{e007f}]/gu;
+
 export function directionsOf(text: string, base: Direction): Directions {
   if (base === "ltr" && !readsRightToLeft(text)) return { levels: new Uint8Array(text.length), mirrored: new Map() };
-  const { levels } = bidi.getEmbeddingLevels(text, base);
+  const { levels } = bidi.getEmbeddingLevels(text.replace(EMOJI, "\ufffc\ufffc"), base);
   return { levels, mirrored: bidi.getMirroredCharactersMap(text, levels) };
 }
 

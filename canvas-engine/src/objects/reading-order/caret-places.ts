@@ -39,17 +39,18 @@ function reachesOf(text: Text, line: number, stretch: Stretch): number[] {
   return widths.map((one) => (along += one * share));
 }
 
-/** Where a line begins. One that holds nothing but numbers reads as these do. */
-export function beginsRight(text: Text, line: number, letters = lettersOf(text, line)): boolean {
-  return lineDirection(text, line) === "rtl" && (letters.length === 0 || letters.some(({ isFromRight }) => isFromRight));
+/** Where a line begins. One whose letters all read the same way, such as a number, reads as they do. */
+function beginsRight(text: Text, line: number, letters: Letter[]): boolean {
+  const areFromRight = new Set(letters.map(({ isFromRight }) => isFromRight));
+  return areFromRight.size === 1 ? areFromRight.has(true) : lineDirection(text, line) === "rtl";
 }
 
-/** From the text's left side: after the letter that was typed last, or where the line begins. */
+/** From the text's left side: after the letter that was typed last. Where the line begins and ends, at its edges. */
 export function caretAt(text: Text, line: number, column: number, letters = lettersOf(text, line)): number {
-  const before = letters[column - 1];
-  if (before) return before.isFromRight ? before.left : before.right;
   if (letters.length === 0) return text._getLineLeftOffset(line);
-  return beginsRight(text, line, letters) ? rightEnd(letters) : leftEnd(letters);
+  const before = letters[column - 1];
+  if (before && column < letters.length) return before.isFromRight ? before.left : before.right;
+  return beginsRight(text, line, letters) === (column === 0) ? rightEnd(letters) : leftEnd(letters);
 }
 
 const leftEnd = (letters: Letter[]) => Math.min(...letters.map(({ left }) => left));
@@ -68,14 +69,14 @@ export function columnAt(text: Text, line: number, x: number): number {
   return isInLeftHalf === isFromRight ? column + 1 : column;
 }
 
-/** The caret's next place to the left or to the right in its line, if there is one. Where two are seen as one, it is the nearer in writing. */
+/** The caret's next place to the left or to the right in its line, if there is one. Where several are seen as one, it is the line's end, or the nearest in writing. */
 export function columnBeside(text: Text, line: number, column: number, way: "left" | "right"): number | undefined {
   const letters = lettersOf(text, line);
   const places = Array.from({ length: letters.length + 1 }, (_, other) => caretAt(text, line, other, letters) * (way === "left" ? -1 : 1));
   const next = Math.min(...places.filter((place) => place > places[column]! + SAME));
   const seen = [...places.keys()].filter((other) => Math.abs(places[other]! - next) < SAME);
-  return seen.sort((a, b) => Math.abs(a - column) - Math.abs(b - column) || b - a)[0];
+  return [0, letters.length].find((end) => seen.includes(end)) ?? seen.sort((a, b) => Math.abs(a - column) - Math.abs(b - column) || b - a)[0];
 }
 
-/** Places this close to each other are one. */
-const SAME = 0.01;
+/** Places this close to each other are one: the browser's own layout rounds them to 64ths. */
+const SAME = 0.05;

@@ -2,8 +2,9 @@ import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { lineAt, pointIn } from "../caret-line";
 import { caretIndex, goTo } from "../caret";
-import { beginsRight, caretAt, columnAt, columnBeside, type Letter, lettersOf } from "./caret-places";
-import { hasOwnOrder, stretchesOf, type Text } from "./stretches";
+import { placeToward } from "./arrow-keys";
+import { caretAt, columnAt, type Letter, lettersOf } from "./caret-places";
+import { hasOwnOrder, lineDirection, stretchesOf, type Text } from "./stretches";
 
 /** What the object model keeps to itself. */
 type Editor = IText & Text & {
@@ -19,9 +20,9 @@ export const EditInOrderHook: Hook = {
     const texts = IText.prototype as Editor;
     const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine } = texts;
     const arrow = (way: "left" | "right") => function (this: Editor, event: KeyboardEvent) {
-      const isOneStep = this.selectionStart === this.selectionEnd && !event.shiftKey && !event.altKey && !event.ctrlKey && !event.metaKey;
-      if (hasOwnOrder(this) && isOneStep) return goTo(this, event, placeBeside(this, way));
-      const isFromRight = hasOwnOrder(this) && beginsRight(this, this.get2DCursorLocation(caretIndex(this)).lineIndex);
+      const isAlone = !event.shiftKey && !event.altKey && !event.ctrlKey && !event.metaKey;
+      if (hasOwnOrder(this) && isAlone) return goTo(this, event, placeToward(this, way));
+      const isFromRight = hasOwnOrder(this) && lineDirection(this, this.get2DCursorLocation(caretIndex(this)).lineIndex) === "rtl";
       (isFromRight === (way === "left") ? moveCursorRight : moveCursorLeft).call(this, event);
     };
     Object.assign(texts, {
@@ -56,17 +57,6 @@ export const EditInOrderHook: Hook = {
     } satisfies Partial<Editor>);
   },
 };
-
-/** From the last place that way, the caret goes on in the next line. */
-function placeBeside(text: Editor, way: "left" | "right"): number {
-  const { lineIndex, charIndex } = text.get2DCursorLocation(text.selectionStart);
-  const start = text.selectionStart - charIndex;
-  const column = columnBeside(text, lineIndex, charIndex, way);
-  if (column !== undefined) return start + column;
-  const isForward = beginsRight(text, lineIndex) === (way === "left");
-  const place = isForward ? start + text._textLines[lineIndex]!.length + 1 : start - 1;
-  return place < 0 || place > text._text.length ? text.selectionStart : place;
-}
 
 type Block = Pick<Letter, "left" | "right">;
 

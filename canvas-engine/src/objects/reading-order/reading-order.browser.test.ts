@@ -3,6 +3,7 @@ import heebo from "@expo-google-fonts/heebo/400Regular/Heebo_400Regular.ttf?url"
 import { beforeAll, expect, it } from "vitest";
 import { Canvas, type TPointerEvent, Point, Textbox } from "../../model";
 import { installOnce } from "../../util/install-once";
+import { piecesInSight } from "../../util/reading-order";
 import { WordsWithoutSpacesHook } from "../words-without-spaces";
 import { DrawInOrderHook } from "./draw-in-order";
 import { EditInOrderHook } from "./edit-in-order";
@@ -127,6 +128,22 @@ it("the caret stands between the letters that one sees, also where they join", (
   }
 });
 
+it.each(["rtl", "ltr"] as const)("emoji stand where the browser has them, in a line that is %s", (direction) => {
+  const shown = document.body.appendChild(document.createElement("div"));
+  shown.style.cssText = `position: absolute; white-space: pre; direction: ${direction}`;
+  for (const words of ["חג 🎉 25 (🩷) ab", "7 🇮🇱 25 חג", "ab 🆗 חג 👍🏽 25", "חג 🏴\u{e0067}\u{e0062}\u{e0065}\u{e006e}\u{e0067}\u{e007f} 25"]) {
+    shown.textContent = words;
+    const letters = Array.from(new Intl.Segmenter().segment(words), ({ segment, index }, at) => {
+      const range = new Range();
+      range.setStart(shown.firstChild!, index);
+      range.setEnd(shown.firstChild!, index + segment.length);
+      return { segment, at, left: range.getBoundingClientRect().left };
+    });
+    const seen = piecesInSight(letters.map(({ segment }) => segment), direction);
+    expect(seen.map(({ at }) => at)).toEqual(letters.toSorted((a, b) => a.left - b.left).map(({ at }) => at));
+  }
+});
+
 it("the caret has its place in underlined words, too, once they are drawn", () => {
   const [plain, underlined] = [onPage("חג שמח"), onPage("חג שמח", { underline: true })];
   drawn(underlined);
@@ -156,8 +173,9 @@ it.each([
 
 it.each([
   ["25 חג", 0, 5],
+  ["חג 25", 0, 5],
   ["חג\n25", 3, 5],
-])("whoever clicks beside %s has the caret there, also where the line begins with a number", (words, start, end) => {
+])("whoever clicks beside %s has the caret there, also where the line begins or ends with a number", (words, start, end) => {
   const text = onPage(words, { textAlign: "center" });
   const line = text._textLines.length - 1;
   const half = text.getLineWidth(line) / 2;
@@ -186,13 +204,27 @@ it("what is selected is marked where it stands", () => {
 it.each<["moveCursorLeft" | "moveCursorRight", string, number[]]>([
   ["moveCursorLeft", "ב 20 ש", [0, 1, 2, 3, 5, 6, 6]],
   ["moveCursorRight", "ב 20 ש", [6, 5, 3, 4, 1, 0, 0]],
-  ["moveCursorLeft", "חג 25\nדנה", [2, 3, 4, 6, 7]],
-  ["moveCursorRight", "חג 25\nדנה", [7, 6, 5, 2, 1]],
+  ["moveCursorLeft", "חג 25\nדנה", [2, 3, 4, 5, 6, 7]],
+  ["moveCursorRight", "חג 25\nדנה", [7, 6, 5, 4, 3, 2, 1]],
+  ["moveCursorRight", "25חג", [4, 3, 1, 0, 0]],
   ["moveCursorRight", "ab חג cd", [2, 3, 4, 6, 7]],
+  ["moveCursorLeft", "חג\n25\nדנה", [2, 5, 4, 3, 6, 7]],
+  ["moveCursorRight", "חג\nab\nדנה", [6, 3, 4, 5, 2, 1]],
+  ["moveCursorLeft", "ab\nחג\nדנה", [4, 5, 6, 7, 8, 9, 2, 1]],
+  ["moveCursorRight", "חג\nab\ncd", [4, 5, 6, 7, 8, 2, 1]],
 ])("%s goes through %j the way that the arrow points, also in a number or a word that reads the other way", (key, words, places) => {
   const text = onPage(words);
   text.selectionStart = text.selectionEnd = places[0]!;
   expect(places.map((_, index) => (index > 0 && text[key](new KeyboardEvent("keydown")), text.selectionStart))).toEqual(places);
+});
+
+it.each([[3, 5, [3, 5]], [0, 5, [5, 0]]])("from a selection, an arrow leads to the end that lies that way: %i to %i", (selectionStart, selectionEnd, ends) => {
+  const text = onPage("חג\n25");
+  const arrived = (["moveCursorLeft", "moveCursorRight"] as const).map((key) => {
+    Object.assign(text, { selectionStart, selectionEnd })[key](new KeyboardEvent("keydown"));
+    return text.selectionStart;
+  });
+  expect(arrived).toEqual(ends);
 });
 
 it("the record says what it said", () => {

@@ -1,5 +1,5 @@
 import { type FabricText, readingDirection, util } from "../../model";
-import { type Direction, directionsOf, inOrderOfSight, isArabicLetter, readsRightToLeft } from "../../util/reading-order";
+import { type Direction, directionOf, directionsOf, inOrderOfSight, isArabicLetter, readsRightToLeft } from "../../util/reading-order";
 import { canvasOf } from "../../util/surface";
 
 /** What the object model keeps to itself. */
@@ -43,7 +43,7 @@ export const renderingOf = (text: FabricText): CanvasTextRendering => (hasJoined
 /** How a line reads: as the first letter between two breaks does. */
 export function lineDirection(text: Text, line: number): Direction {
   const written = text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? [];
-  return readingDirection(text, written.join(""));
+  return readingDirection(text, written.find(directionOf));
 }
 
 /** A line's stretches as they are seen, from left to right. A line in one look may stay whole: the browser orders its words. */

@@ -1,0 +1,40 @@
+import { type IText, readingDirection } from "../../model";
+import { inOrderOfSight } from "../../util/reading-order";
+import { caretAt, columnAt, columnBeside } from "./caret-places";
+import { lineDirection, type Text } from "./stretches";
+
+/** One that knows on which line its caret is. */
+type Editor = IText & Text & { caretLine?: number };
+
+type Way = "left" | "right";
+
+/** Where an arrow leads, as one sees the letters: a step that way, or to that end of what is selected. */
+export const placeToward = (text: Editor, way: Way): number => (text.selectionStart === text.selectionEnd ? stepToward(text, way) : endToward(text, way));
+
+/** From the last place that way, the caret goes on in the next line, which it enters from the other side. */
+function stepToward(text: Editor, way: Way): number {
+  const { lineIndex, charIndex } = text.get2DCursorLocation(text.selectionStart);
+  const column = columnBeside(text, lineIndex, charIndex, way);
+  if (column !== undefined) return text.selectionStart - charIndex + column;
+  const next = lineToward(text, lineIndex, way);
+  if (next === undefined) return text.selectionStart;
+  // Where no space ends a line, the next one begins at the same place of the text.
+  text.caretLine = next;
+  const start = text._textLines.slice(0, next).reduce((place, letters, line) => place + letters.length + text.missingNewlineOffset(line), 0);
+  return start + columnAt(text, next, way === "left" ? Infinity : -Infinity);
+}
+
+/** Lines follow each other as words do within one: where some read the other way, the last of them comes first. */
+function lineToward(text: Editor, lineIndex: number, way: Way): number | undefined {
+  const direction = readingDirection(text);
+  const lines = inOrderOfSight(text._textLines.map((_, line) => ({ line, level: lineDirection(text, line) === direction ? 0 : 1 })));
+  const at = lines.findIndex(({ line }) => line === lineIndex);
+  return lines[(direction === "rtl") === (way === "left") ? at + 1 : at - 1]?.line;
+}
+
+function endToward(text: Editor, way: Way): number {
+  const [start, end] = [text.get2DCursorLocation(text.selectionStart), text.get2DCursorLocation(text.selectionEnd)];
+  const [from, to] = [start, end].map(({ lineIndex, charIndex }) => caretAt(text, lineIndex, charIndex)) as [number, number];
+  const isFromRight = start.lineIndex === end.lineIndex ? to <= from : readingDirection(text) === "rtl";
+  return isFromRight === (way === "left") ? text.selectionEnd : text.selectionStart;
+}
