@@ -10,6 +10,7 @@ export class Covers extends Search {
   thumbnailDir(id: string): string {
     const path = join("thumbnails", id);
     requireOwnPath(path);
+    this.requireDisk();
     return join(this.root, path);
   }
 

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, renameSync, rmdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { font, openLibrary, packageOf, picture, reopen } from "../tests/library";
@@ -109,6 +109,20 @@ test("after a crash they go at the next start, but for those that a design or un
   const next = openLibrary(vault.root);
   expect(listed(next).sort()).toEqual([named, unsaved, serif, photo].map(({ hash }) => hash).sort());
   expect([unused, named, unsaved, serif, photo].map((file) => existsSync(fileOf(next, file)))).toEqual([false, true, true, true, true]);
+});
+
+test("while the library's disk is away, nothing is written to where it was, and deleted files wait for the next start", () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  const { vault, open } = afterDeletion();
+  const { root } = vault;
+  renameSync(root, `${root}-away`);
+  mkdirSync(root);
+  expect(() => vault.remove(open)).toThrow("library's disk");
+  vault.close();
+  expect(readdirSync(root)).toEqual([]);
+  rmdirSync(root);
+  renameSync(`${root}-away`, root);
+  expect(existsSync(fileOf(openLibrary(root)))).toBe(false);
 });
 
 test("a picture that one design lost and another brought back stays for the first one", async () => {

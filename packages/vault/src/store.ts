@@ -1,5 +1,7 @@
 import type { Database, Statement } from "better-sqlite3";
 import { randomUUID } from "node:crypto";
+import { existsSync } from "node:fs";
+import { join } from "node:path";
 import { FileChanges, settle } from "./file-changes";
 import { isDiskFull, withSpareRoom } from "./full-disk";
 import { KeptAside } from "./kept-aside";
@@ -29,30 +31,29 @@ export class Store {
    * it may begin twice.
    */
   withRoom<Answer>(work: () => Answer): Answer {
+    this.requireDisk();
     try {
       return work();
     } catch (error) {
-      if (!isDiskFull(error) || !this.makeRoom()) throw error;
+      if (!isDiskFull(error) || !this.aside.clear()) throw error;
       return work();
     } finally {
       this.foldLog();
     }
   }
 
-  /** As `makeRoom`, but where it fails, the files go another time. */
+  /** Where its disk was taken off by force, an empty folder may stand, and the database still answers. */
+  requireDisk(): void {
+    if (!existsSync(join(this.root, "vault.db"))) throw new Error("Connect the library's disk again.");
+  }
+
+  /** Deletes for good what is kept aside. Where that fails, the files go another time. */
   clearAside(): void {
     try {
-      this.makeRoom();
+      this.withRoom(() => this.aside.clear());
     } catch (error) {
       console.warn(`vault: deleted files could not be cleared away: ${(error as Error).message}`);
-    } finally {
-      this.foldLog();
     }
-  }
-
-  /** Deletes for good what is kept aside; answers whether there was anything. */
-  private makeRoom(): boolean {
-    return this.aside.clear();
   }
 
   /**
@@ -89,6 +90,8 @@ export class Store {
 
   /** As `transact`, for work that deletes. */
   protected transactRemoval<Answer>(work: (files: FileChanges) => Answer): Answer {
+    // Spare room is kept also where the work fails.
+    this.requireDisk();
     return withSpareRoom(this.root, () => this.transact(work));
   }
 

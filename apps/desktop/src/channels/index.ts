@@ -41,6 +41,8 @@ export function registerIpc(app: App, updater: Updater): (channel: string, args:
     try {
       return await handlers[channel as RequestChannel](...args);
     } catch (error) {
+      // What failed for want of the disk may say anything else.
+      app.vault.requireDisk();
       // Who has deleted designs to free space, and tries again, finds it free.
       if (isDiskFull(error) && isOnLibrarysDisk(app, error)) app.vault.clearAside();
       throw inWords(error);

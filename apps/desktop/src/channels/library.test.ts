@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, renameSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, label, packageOf, PIXEL } from "../../tests/designs";
@@ -114,6 +114,30 @@ test("a design whose files are damaged says so, and can be deleted, restored fro
   rmSync(join(run.vault.root, "designs/wenu_card"), { recursive: true });
   run.will.answer = [1];
   expect(await run.request("design:delete", "wenu_card")).toMatchObject({ removed: true });
+});
+
+test("while the library's disk is away, people are told so, nothing is written to where it was, and a save goes through once it is back", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const { root } = run.vault;
+  run.vault.importPackage(packageOf("a", documentOf("A", [[]])));
+  const page = { ...(await run.request("vault:open", "a")), name: "Changed" };
+  renameSync(root, `${root}-away`);
+  mkdirSync(root);
+  run.will.answer = [1];
+  for (const [channel, ...args] of [
+    ["vault:save", "a", page], ["vault:open", "a"], ["design:export", "a"], ["design:rename", "a", "B"], ["design:duplicate", "a"], ["design:delete", "a"],
+    ["asset:add-bytes", "a", PIXEL, "png"], ["auth:signIn", "Mia"],
+  ] as const) {
+    await expect(run.request(channel, ...args), channel).rejects.toThrow("Connect the library's disk again.");
+  }
+  // A cover may be half drawn when the disk goes.
+  expect(() => run.vault.thumbnailDir("a")).toThrow("library's disk");
+  expect(readdirSync(root)).toEqual([]);
+
+  rmdirSync(root);
+  renameSync(`${root}-away`, root);
+  await run.request("vault:save", "a", page);
+  expect(await run.request("vault:open", "a")).toMatchObject({ name: "Changed" });
 });
 
 test("covers that the last run didn't come to are drawn at the next start, then those that failed", async () => {

@@ -11,7 +11,7 @@ export const profileChannels = ({ vault }: App) => ({
     if (!displayName) throw new Error("A name is required.");
     const userId = readProfile(vault.root)?.userId ?? `local_${Date.now().toString(36)}`;
     const profile: LocalProfile = { userId, displayName, provider: "local-profile" };
-    writeProfile(vault.root, profile);
+    vault.withRoom(() => writeProfile(vault.root, profile));
     return profile;
   },
 

@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { readFileSync, readdirSync, rmSync, statSync } from "node:fs";
+import { readFileSync, readdirSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import type { RecoveryListRow } from "@wenucraft/bridge";
 import type { DesignDocument } from "@wenucraft/design-format";
@@ -47,8 +47,6 @@ export function pendingRecovery(vault: Vault, id: string): RecoveryRecord | null
 
 /** Keeps a page's design as it is now. False when the library has no such design. */
 export function writeRecovery(vault: Vault, id: string, document: DesignDocument, { isFormer = false } = {}): boolean {
-  // While its disk is away, an empty folder may stand there, and the database still answer from memory.
-  statSync(join(vault.root, "vault.db"));
   const record = (modified: number, doc: DesignDocument): RecoveryRecord => ({ id, savedAt: stampAfter(modified), doc, ...(isFormer && { isFormer }) });
   try {
     const modified = modifiedAt(vault, id);
@@ -58,7 +56,7 @@ export function writeRecovery(vault: Vault, id: string, document: DesignDocument
     if (!isOfDatabase(error)) throw error;
     // The disk is back, and the database stays with the one that went.
     const text = JSON.stringify(record(readModifiedAt(vault, id), document));
-    writeWhole(recoveryFile(vault, id), text.replace(STORED_FILE, "assets/images/"));
+    vault.withRoom(() => writeWhole(recoveryFile(vault, id), text.replace(STORED_FILE, "assets/images/")));
   }
   return true;
 }
