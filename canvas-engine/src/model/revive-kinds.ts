@@ -7,6 +7,7 @@ import { pictures } from "./pictures";
 import { Placeholder } from "./placeholder";
 import { type Abortable, reviveFields, reviveObject, reviveObjects } from "./revive";
 import { revivePicture } from "./revive-picture";
+import { makeRoomForTexts } from "./room-for-texts";
 import { readTextStyles } from "./text-styles";
 
 /** How each kind comes back from its record. All of them go through `revive`, so that nothing is lost on the way. */
@@ -64,6 +65,7 @@ replace(Group, {
     const group = new this(members, { ...settings, layoutManager: new StoredLayout() });
     group.layoutManager = reviveLayout(layoutManager as { strategy: string } | undefined);
     group.layoutManager.subscribeTargets({ type: "initialization", target: group, targets: members });
+    makeRoomForTexts(group, objects);
     group.setCoords();
     return group;
   },

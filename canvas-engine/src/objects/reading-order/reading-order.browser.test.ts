@@ -1,6 +1,6 @@
 /// <reference types="vite/client" />
 import heebo from "@expo-google-fonts/heebo/400Regular/Heebo_400Regular.ttf?url";
-import { beforeAll, expect, it } from "vitest";
+import { afterEach, beforeAll, expect, it, vi } from "vitest";
 import { Canvas, type TPointerEvent, Point, Textbox } from "../../model";
 import { installOnce } from "../../util/install-once";
 import { piecesInSight } from "../../util/reading-order";
@@ -14,6 +14,18 @@ beforeAll(async () => {
   document.fonts.add(await new FontFace("Heebo", `url(${heebo})`).load());
   installOnce(WordsWithoutSpacesHook, DrawInOrderHook, WriteInOrderHook, EditInOrderHook, UnbrokenLinesHook);
 });
+
+/** Whichever font the computer has for Arabic. */
+function widenSingleLetters(times: number): void {
+  const texts = Textbox.prototype as Textbox & { _getGraphemeBox(...asked: unknown[]): { kernedWidth: number } };
+  const measure = texts._getGraphemeBox;
+  vi.spyOn(texts, "_getGraphemeBox").mockImplementation(function (this: typeof texts, ...asked) {
+    const box = measure.apply(this, asked);
+    return { ...box, kernedWidth: box.kernedWidth * times };
+  });
+}
+
+afterEach(() => vi.restoreAllMocks());
 
 type Settings = ConstructorParameters<typeof Textbox>[1];
 
@@ -158,12 +170,15 @@ it("a box that is brought in to its longest line keeps its lines", () => {
 });
 
 it.each([
-  ["محمد ونجيب في البيت", 3, true],
-  ["محمد ونجيب\nفي البيت", 3, true],
-  ["محمد", 3, true],
-  ["محمد ونجيب في البيت محمد ونجيب في البيت محمد ونجيب", 3, true],
-  ["محمد ونجيب في البيت", 200, false],
-])("a stored text gets no more lines, and stays at its place, where its box is a little too narrow: %j, by %i pixels", async (words, missing, isWhole) => {
+  ["محمد ونجيب في البيت", 3, 0.4, true],
+  ["محمد ونجيب\nفي البيت", 3, 0.4, true],
+  ["محمد", 3, 0.4, true],
+  ["محمد ونجيب في البيت محمد ونجيب في البيت محمد ونجيب", 3, 0.4, true],
+  ["محمد ونجيب في البيت", 200, 0.4, false],
+  // Stored in a font with narrower letters than the one that there is.
+  ["محمد ونجيب في البيت", 80, 2, false],
+])("a stored text stays at its place, and gets no more lines if its letters had room one by one: %j, too narrow by %i pixels, with single letters %f times as wide", async (words, missing, times, isWhole) => {
+  widenSingleLetters(times);
   const text = onPage(words, { textAlign: "right", left: 300, strokeWidth: 0 });
   const longest = Math.max(...text._textLines.map((_, line) => text.getLineWidth(line)));
   const stored = (await Textbox.fromObject({ ...text.toObject(), width: longest - missing })) as Textbox;

@@ -1,6 +1,7 @@
 import { type FabricText, readingDirection, util } from "../../model";
 import { type Direction, directionOf, directionsOf, inOrderOfSight, isArabicLetter, readsRightToLeft } from "../../util/reading-order";
 import { canvasOf } from "../../util/surface";
+import { withProps } from "../../util/with-props";
 
 /** What the object model keeps to itself. */
 export type Text = FabricText & {
@@ -31,10 +32,15 @@ export const hasOwnOrder = (text: FabricText): boolean => !text.path && (readsRi
 /** Each word of a text asks. */
 let known = { words: "", areJoined: false };
 
+const measured = { isOneByOne: false };
+
+/** As texts were measured before: each letter by itself, though they join. */
+export const oneByOne = <T>(measure: () => T): T => withProps(measured, { isOneByOne: true }, measure);
+
 /** Whether a text has letters that join, and so take another room than each by itself. On a path, its words are whole already. */
 export function hasJoinedLetters({ text, path }: Pick<FabricText, "text" | "path">): boolean {
   if (text !== known.words) known = { words: text, areJoined: /(?=\p{L})\p{Script_Extensions=Arabic}/u.test(text) };
-  return known.areJoined && !path;
+  return known.areJoined && !path && !measured.isOneByOne;
 }
 
 /** In files, some fonts move Arabic words closer to each other. On a canvas they do so only when asked to. */

@@ -1,7 +1,7 @@
 import { type ElementRecord, Textbox } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { withProps } from "../../util/with-props";
-import { hasJoinedLetters } from "./stretches";
+import { hasJoinedLetters, oneByOne } from "./stretches";
 
 /** How much more room letters may take joined than one by one. In a paragraph, most words make up for the others. */
 const GROWTH = { title: 1.7, paragraph: 1.1 };
@@ -28,6 +28,8 @@ export const UnbrokenLinesHook: Hook = {
 function growToLines(text: Textbox, height: number): void {
   const { width } = text;
   const isEnough = (tried: number) => text.set({ width: tried }).height < height + 1;
+  // If not even letters one by one have room, the text was stored in another font: on more lines, it stays on its page.
+  if (!oneByOne(() => isEnough(width))) return void text.set({ width });
   const isTitle = isEnough(width * GROWTH.title) && text.height > height - 1 && text._textLines.length === text._unwrappedTextLines.length;
   let [narrow, wide] = [width, width * GROWTH[isTitle ? "title" : "paragraph"]];
   if (!isEnough(wide)) return void text.set({ width });
