@@ -113,6 +113,20 @@ it.each([
   expect([object.textLines.length > 1, caretIndex(object as never)]).toEqual([true, words.length]);
 });
 
+it("a number that ends a Hebrew line is chosen and changed where somebody clicks", async () => {
+  const number = addText(canvas, "25").getLineWidth(0);
+  canvas.clear();
+  const object = addText(canvas, "חג 25", { left: 0, top: 20, width: 500 });
+  canvas.setActiveObject(object);
+  object.enterEditing();
+  const position = { x: number - 3, y: 40 };
+  await press(canvas, position);
+  await userEvent.keyboard("{Backspace}8{ArrowLeft}9");
+  expect(object.text).toBe("חג 298");
+  await userEvent.dblClick(canvas.upperCanvasEl, { position });
+  expect(object.getSelectedText()).toBe("298");
+});
+
 it("a selection is marked on the lines of its letters only", async () => {
   const object = openSentence({ width: 100, textAlign: "justify" });
   await userEvent.keyboard("{ArrowDown}{Home}{Shift>}{ArrowDown}{/Shift}");

@@ -1,6 +1,6 @@
 import { type IText, Point } from "../model";
 import { wordParts } from "../util/word-parts";
-import { caretAt, lettersOf } from "./reading-order/caret-places";
+import { caretAt, lettersOf, type Pointed } from "./reading-order/caret-places";
 import type { Text } from "./reading-order/stretches";
 
 /** What the object model keeps to itself: which end of a selection was moved last, if it wasn't chosen at once. */
@@ -30,7 +30,10 @@ export function choose(text: IText, from: number, to: number): void {
 }
 
 /** Puts the caret there, or with Shift the end of the selection that was moved last. */
-export const goTo = (text: IText, { shiftKey }: KeyboardEvent, place: number): void => choose(text, shiftKey ? otherEnd(text) : place, place);
+export function goTo(text: IText & Pointed, { shiftKey }: KeyboardEvent, place: number): void {
+  text.isBesideLast = false;
+  choose(text, shiftKey ? otherEnd(text) : place, place);
+}
 
 /** The upper and the lower end of the caret, on the text's canvas, and of one that stands before the word that is being typed. */
 export function caretEnds(text: IText): { caret: Point[]; wordStart: Point[] } {

@@ -45,11 +45,16 @@ function beginsRight(text: Text, line: number, letters: Letter[]): boolean {
   return areFromRight.size === 1 ? areFromRight.has(true) : lineDirection(text, line) === "rtl";
 }
 
+/** Who points at a line's last letter has the caret beside it until a key leads elsewhere. */
+export interface Pointed {
+  isBesideLast?: boolean;
+}
+
 /** From the text's left side: after the letter that was typed last. Where the line begins and ends, at its edges. */
-export function caretAt(text: Text, line: number, column: number, letters = lettersOf(text, line)): number {
+export function caretAt(text: Text & Pointed, line: number, column: number, letters = lettersOf(text, line)): number {
   if (letters.length === 0) return text._getLineLeftOffset(line);
   const before = letters[column - 1];
-  if (before && column < letters.length) return before.isFromRight ? before.left : before.right;
+  if (before && (column < letters.length || text.isBesideLast)) return before.isFromRight ? before.left : before.right;
   return beginsRight(text, line, letters) === (column === 0) ? rightEnd(letters) : leftEnd(letters);
 }
 

@@ -3,11 +3,11 @@ import type { Hook } from "../../util/install-once";
 import { lineAt, pointIn } from "../caret-line";
 import { caretIndex, goTo } from "../caret";
 import { placeToward } from "./arrow-keys";
-import { caretAt, columnAt, type Letter, lettersOf } from "./caret-places";
+import { caretAt, columnAt, type Letter, lettersOf, type Pointed } from "./caret-places";
 import { hasOwnOrder, lineDirection, stretchesOf, type Text } from "./stretches";
 
 /** What the object model keeps to itself. */
-type Editor = IText & Text & {
+type Editor = IText & Text & Pointed & {
   __getCursorBoundariesOffsets(index: number): { left: number; top: number };
   _renderSelection(ctx: CanvasRenderingContext2D, selection: { selectionStart: number; selectionEnd: number }, boundaries: object): void;
   _getWidthBeforeCursor(line: number, column: number): number;
@@ -43,7 +43,11 @@ export const EditInOrderHook: Hook = {
         const index = this.flipX ? this._textLines[lineAt(this, event)]!.length - place : place;
         if (!hasOwnOrder(this)) return index;
         const { lineIndex, charIndex } = this.get2DCursorLocation(index);
-        return index - charIndex + columnAt(this, lineIndex, pointIn(this, event).x + this.width / 2);
+        const x = pointIn(this, event).x + this.width / 2;
+        const column = columnAt(this, lineIndex, x);
+        const last = lettersOf(this, lineIndex)[column - 1];
+        this.isBesideLast = column === this._textLines[lineIndex]!.length && last && last.left < x && x < last.right;
+        return index - charIndex + column;
       },
       moveCursorLeft: arrow("left"),
       moveCursorRight: arrow("right"),
