@@ -121,10 +121,10 @@ it("a number that ends a Hebrew line is chosen and changed where somebody clicks
   object.enterEditing();
   const position = { x: number - 3, y: 40 };
   await press(canvas, position);
-  await userEvent.keyboard("{Backspace}8{ArrowLeft}9");
-  expect(object.text).toBe("חג 298");
+  await userEvent.keyboard("{Backspace}8{ArrowLeft}9{ArrowRight}7");
+  expect(object.text).toBe("חג 2987");
   await userEvent.dblClick(canvas.upperCanvasEl, { position });
-  expect(object.getSelectedText()).toBe("298");
+  expect(object.getSelectedText()).toBe("2987");
 });
 
 it("a selection is marked on the lines of its letters only", async () => {

@@ -30,8 +30,8 @@ export function choose(text: IText, from: number, to: number): void {
 }
 
 /** Puts the caret there, or with Shift the end of the selection that was moved last. */
-export function goTo(text: IText & Pointed, { shiftKey }: KeyboardEvent, place: number): void {
-  text.isBesideLast = false;
+export function goTo(text: IText & Pointed, { shiftKey }: KeyboardEvent, place: number, isBesideLast = false): void {
+  text.isBesideLast = isBesideLast;
   choose(text, shiftKey ? otherEnd(text) : place, place);
 }
 

@@ -1,21 +1,25 @@
 import { type IText, readingDirection } from "../../model";
 import { inOrderOfSight } from "../../util/reading-order";
-import { caretAt, columnAt, columnBeside } from "./caret-places";
+import { goTo } from "../caret";
+import { caretAt, columnAt, placeBeside, type Pointed } from "./caret-places";
 import { lineDirection, type Text } from "./stretches";
 
 /** One that knows on which line its caret is. */
-type Editor = IText & Text & { caretLine?: number };
+type Editor = IText & Text & Pointed & { caretLine?: number };
 
 type Way = "left" | "right";
 
-/** Where an arrow leads, as one sees the letters: a step that way, or to that end of what is selected. */
-export const placeToward = (text: Editor, way: Way): number => (text.selectionStart === text.selectionEnd ? stepToward(text, way) : endToward(text, way));
+/** Leads the way that an arrow points, as one sees the letters: a step, or to that end of what is selected. */
+export function goToward(text: Editor, event: KeyboardEvent, way: Way): void {
+  if (text.selectionStart < text.selectionEnd) return goTo(text, event, endToward(text, way));
+  const { lineIndex, charIndex } = text.get2DCursorLocation(text.selectionStart);
+  const next = placeBeside(text, lineIndex, charIndex, way);
+  if (next) goTo(text, event, text.selectionStart - charIndex + next.column, next.isBesideLast);
+  else goTo(text, event, placeBeyond(text, lineIndex, way));
+}
 
 /** From the last place that way, the caret goes on in the next line, which it enters from the other side. */
-function stepToward(text: Editor, way: Way): number {
-  const { lineIndex, charIndex } = text.get2DCursorLocation(text.selectionStart);
-  const column = columnBeside(text, lineIndex, charIndex, way);
-  if (column !== undefined) return text.selectionStart - charIndex + column;
+function placeBeyond(text: Editor, lineIndex: number, way: Way): number {
   const next = lineToward(text, lineIndex, way);
   if (next === undefined) return text.selectionStart;
   // Where no space ends a line, the next one begins at the same place of the text.

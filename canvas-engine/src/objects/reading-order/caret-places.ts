@@ -40,24 +40,25 @@ function reachesOf(text: Text, line: number, stretch: Stretch): number[] {
 }
 
 /** Where a line begins. One whose letters all read the same way, such as a number, reads as they do. */
-function beginsRight(text: Text, line: number, letters: Letter[]): boolean {
+export function beginsRight(text: Text, line: number, letters = lettersOf(text, line)): boolean {
   const areFromRight = new Set(letters.map(({ isFromRight }) => isFromRight));
   return areFromRight.size === 1 ? areFromRight.has(true) : lineDirection(text, line) === "rtl";
 }
 
-/** Who points at a line's last letter has the caret beside it until a key leads elsewhere. */
+/** Who points at a line's last letter, or passes it, has the caret beside it until a key leads elsewhere. */
 export interface Pointed {
   isBesideLast?: boolean;
 }
 
 /** From the text's left side: after the letter that was typed last. Where the line begins and ends, at its edges. */
-export function caretAt(text: Text & Pointed, line: number, column: number, letters = lettersOf(text, line)): number {
+export function caretAt(text: Text & Pointed, line: number, column: number, letters = lettersOf(text, line), isBesideLast = text.isBesideLast): number {
   if (letters.length === 0) return text._getLineLeftOffset(line);
   const before = letters[column - 1];
-  if (before && (column < letters.length || text.isBesideLast)) return before.isFromRight ? before.left : before.right;
+  if (before && (column < letters.length || isBesideLast)) return endOf(before);
   return beginsRight(text, line, letters) === (column === 0) ? rightEnd(letters) : leftEnd(letters);
 }
 
+const endOf = ({ left, right, isFromRight }: Letter) => (isFromRight ? left : right);
 const leftEnd = (letters: Letter[]) => Math.min(...letters.map(({ left }) => left));
 const rightEnd = (letters: Letter[]) => Math.max(...letters.map(({ right }) => right));
 
@@ -74,13 +75,21 @@ export function columnAt(text: Text, line: number, x: number): number {
   return isInLeftHalf === isFromRight ? column + 1 : column;
 }
 
-/** The caret's next place to the left or to the right in its line, if there is one. Where several are seen as one, it is the line's end, or the nearest in writing. */
-export function columnBeside(text: Text, line: number, column: number, way: "left" | "right"): number | undefined {
+/**
+ * The caret's next place to the left or to the right in its line, if there is one. Where several are seen as one, it is
+ * behind the letter that was passed: a digit that is typed there goes on with the number.
+ */
+export function placeBeside(text: Text, line: number, column: number, way: "left" | "right"): Required<Pointed> & { column: number } | undefined {
   const letters = lettersOf(text, line);
-  const places = Array.from({ length: letters.length + 1 }, (_, other) => caretAt(text, line, other, letters) * (way === "left" ? -1 : 1));
-  const next = Math.min(...places.filter((place) => place > places[column]! + SAME));
-  const seen = [...places.keys()].filter((other) => Math.abs(places[other]! - next) < SAME);
-  return [0, letters.length].find((end) => seen.includes(end)) ?? seen.sort((a, b) => Math.abs(a - column) - Math.abs(b - column) || b - a)[0];
+  const along = (x: number) => (way === "left" ? -x : x);
+  const here = along(caretAt(text, line, column, letters));
+  const places = Array.from({ length: letters.length + 1 }, (_, other) => along(caretAt(text, line, other, letters, false)));
+  const next = Math.min(...places.filter((place) => place > here + SAME));
+  if (next === Infinity) return undefined;
+  const isNext = (place: number) => Math.abs(place - next) < SAME;
+  const passed = letters.findIndex((letter) => letter.isFromRight === (way === "left") && isNext(along(endOf(letter))));
+  const there = passed < 0 ? places.findIndex(isNext) : passed + 1;
+  return { column: there, isBesideLast: !isNext(places[there]!) };
 }
 
 /** Places this close to each other are one: the browser's own layout rounds them to 64ths. */

@@ -1,9 +1,9 @@
 import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { lineAt, pointIn } from "../caret-line";
-import { caretIndex, goTo } from "../caret";
-import { placeToward } from "./arrow-keys";
-import { caretAt, columnAt, type Letter, lettersOf, type Pointed } from "./caret-places";
+import { caretIndex, otherEnd } from "../caret";
+import { goToward } from "./arrow-keys";
+import { beginsRight, caretAt, columnAt, type Letter, lettersOf, type Pointed } from "./caret-places";
 import { hasOwnOrder, lineDirection, stretchesOf, type Text } from "./stretches";
 
 /** What the object model keeps to itself. */
@@ -21,9 +21,8 @@ export const EditInOrderHook: Hook = {
     const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine } = texts;
     const arrow = (way: "left" | "right") => function (this: Editor, event: KeyboardEvent) {
       const isAlone = !event.shiftKey && !event.altKey && !event.ctrlKey && !event.metaKey;
-      if (hasOwnOrder(this) && isAlone) return goTo(this, event, placeToward(this, way));
-      const isFromRight = hasOwnOrder(this) && lineDirection(this, this.get2DCursorLocation(caretIndex(this)).lineIndex) === "rtl";
-      (isFromRight === (way === "left") ? moveCursorRight : moveCursorLeft).call(this, event);
+      if (hasOwnOrder(this) && isAlone) return goToward(this, event, way);
+      (isFromRight(this, event) === (way === "left") ? moveCursorRight : moveCursorLeft).call(this, event);
     };
     Object.assign(texts, {
       __getCursorBoundariesOffsets(this: Editor, index) {
@@ -61,6 +60,13 @@ export const EditInOrderHook: Hook = {
     } satisfies Partial<Editor>);
   },
 };
+
+/** Where words are passed or letters selected. A selection grows on as it began, also into lines that read the other way. */
+function isFromRight(text: Editor, { shiftKey }: KeyboardEvent): boolean {
+  if (!hasOwnOrder(text)) return false;
+  const { lineIndex } = text.get2DCursorLocation(shiftKey ? otherEnd(text) : caretIndex(text));
+  return shiftKey ? beginsRight(text, lineIndex) : lineDirection(text, lineIndex) === "rtl";
+}
 
 type Block = Pick<Letter, "left" | "right">;
 
