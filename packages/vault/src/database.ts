@@ -1,4 +1,7 @@
-import type { Database } from "better-sqlite3";
+import Connection, { type Database } from "better-sqlite3";
+import { join } from "node:path";
+import { ignoreForeignPlan } from "./file-changes";
+import { refuseForeignPaths } from "./foreign-paths";
 
 /** The schema that this build writes, and the highest it understands. */
 export const SCHEMA_VERSION = 1;
@@ -69,6 +72,20 @@ CREATE VIRTUAL TABLE IF NOT EXISTS designs_fts USING fts5 (
   tokenize = 'porter unicode61'
 );
 `;
+
+/** Refuses a library that somebody else wrote to reach beyond its folder. */
+export function openDatabase(root: string): Database {
+  const db = new Connection(join(root, "vault.db"));
+  try {
+    migrate(db);
+    refuseForeignPaths(db);
+    ignoreForeignPlan(root);
+    return db;
+  } catch (error) {
+    db.close();
+    throw error;
+  }
+}
 
 /** Prepares an opened connection; refuses a library that a later version of the app has written. */
 export function migrate(db: Database): void {

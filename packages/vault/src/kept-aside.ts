@@ -18,10 +18,13 @@ export class KeptAside {
   private readonly files: Statement<[], KeptFile>;
   private readonly add: Statement<[string]>;
   private readonly release: Statement<[string]>;
-  /** Named by what was to be stored since they were put aside. */
-  private readonly needed = new Set<string>();
 
-  constructor(private readonly root: string, private readonly db: Database) {
+  constructor(
+    private readonly root: string,
+    private readonly db: Database,
+    /** Named by what was to be stored since they were put aside. */
+    readonly needed = new Set<string>(),
+  ) {
     this.files = db.prepare("SELECT hash, path, (SELECT group_concat(family) FROM fonts WHERE fonts.hash = assets.hash) AS fonts FROM kept_aside JOIN assets USING (hash)");
     this.add = db.prepare("INSERT OR IGNORE INTO kept_aside (hash) VALUES (?)");
     this.release = db.prepare("DELETE FROM kept_aside WHERE hash = ?");

@@ -1,27 +1,35 @@
 import type { Database, Statement } from "better-sqlite3";
 import { randomUUID } from "node:crypto";
-import { existsSync } from "node:fs";
+import { statSync } from "node:fs";
 import { join } from "node:path";
+import { openDatabase } from "./database";
 import { FileChanges, settle } from "./file-changes";
 import { isDiskFull, withSpareRoom } from "./full-disk";
 import { KeptAside } from "./kept-aside";
 
 /** The library folder and its database, changed together. */
 export class Store {
-  protected readonly aside: KeptAside;
+  db!: Database;
+  protected aside!: KeptAside;
   private readonly stmts = new Map<string, Statement>();
+  /** Where the database was opened, as the system numbers disks. */
+  private disk: number | undefined;
 
-  constructor(
-    /** Absolute path of the library folder. */
-    readonly root: string,
-    readonly db: Database,
-  ) {
-    this.aside = new KeptAside(root, db);
-    this.settleFiles();
+  /** `root` is the absolute path of the library folder. */
+  constructor(readonly root: string) {
+    this.connect();
+  }
+
+  private connect(): void {
+    this.stmts.clear();
+    this.db = openDatabase(this.root);
+    this.disk = this.currentDisk();
+    this.aside = new KeptAside(this.root, this.db, this.aside?.needed);
   }
 
   close(): void {
     if (!this.db.open) return;
+    this.followDisk();
     this.clearAside();
     this.db.close();
   }
@@ -44,7 +52,35 @@ export class Store {
 
   /** Where its disk was taken off by force, an empty folder may stand, and the database still answers. */
   requireDisk(): void {
-    if (!existsSync(join(this.root, "vault.db"))) throw new Error("Connect the library's disk again.");
+    if (this.currentDisk() === undefined) throw new Error("Connect the library's disk again.");
+  }
+
+  /**
+   * A disk that was pulled out comes back as another one, and what was open on the former fails for good: the database is opened
+   * again. Call it while nothing is being written.
+   */
+  followDisk(): void {
+    const disk = this.currentDisk();
+    if (disk === undefined || disk === this.disk) return;
+    try {
+      withSpareRoom(this.root, () => {
+        // As it closes, the former connection deletes the log that lies here now: what that holds goes into the database first.
+        openDatabase(this.root).close();
+        this.db.close();
+        this.connect();
+        this.settleFiles();
+      });
+    } catch {
+      // It is damaged, as whatever needs it will say.
+    }
+  }
+
+  private currentDisk(): number | undefined {
+    try {
+      return statSync(join(this.root, "vault.db")).dev;
+    } catch {
+      return undefined;
+    }
   }
 
   /** Deletes for good what is kept aside. Where that fails, the files go another time. */
@@ -113,7 +149,7 @@ export class Store {
     }
   }
 
-  private settleFiles(): void {
+  protected settleFiles(): void {
     settle(this.root, () => this.s<{ value: string }>("SELECT value FROM meta WHERE key = 'last_write'").get()?.value);
   }
 }

@@ -1,9 +1,5 @@
-import Database from "better-sqlite3";
 import { mkdirSync } from "node:fs";
 import { join, resolve } from "node:path";
-import { migrate } from "./database";
-import { ignoreForeignPlan } from "./file-changes";
-import { refuseForeignPaths } from "./foreign-paths";
 import { withSpareRoom } from "./full-disk";
 import { Packages } from "./packages";
 
@@ -19,19 +15,16 @@ export class Vault extends Packages {
 
   private static openIn(root: string): Vault {
     for (const name of ["designs", "assets", "thumbnails"]) mkdirSync(join(root, name), { recursive: true });
-    const db = new Database(join(root, "vault.db"));
+    const vault = new Vault(root);
     try {
-      migrate(db);
-      refuseForeignPaths(db);
-      ignoreForeignPlan(root);
-      const vault = new Vault(root, db);
+      vault.settleFiles();
       vault.backfillFonts();
       vault.markOrvaneFonts();
       // A run that was cut off has left them.
       vault.clearAside();
       return vault;
     } catch (error) {
-      db.close();
+      vault.db.close();
       throw error;
     }
   }

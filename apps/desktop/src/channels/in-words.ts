@@ -10,8 +10,8 @@ const SENTENCES: Record<string, string> = {
   EROFS: "That folder can only be read.",
 };
 
-/** A stick or a network folder may be back already, but the database was opened on the one that went. */
-const WAS_AWAY = "Once the disk is back, start the app again.";
+/** A stick or a network folder went meanwhile, and may be back already. */
+const WAS_AWAY = "Once the disk is back, try again.";
 
 export function inWords(error: unknown): Error {
   const code = (error as NodeJS.ErrnoException | null)?.code ?? "";

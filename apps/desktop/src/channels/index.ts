@@ -38,6 +38,7 @@ export function registerIpc(app: App, updater: Updater): (channel: string, args:
     ...updateChannels(app, updater),
   };
   return async (channel, args) => {
+    app.vault.followDisk();
     try {
       return await handlers[channel as RequestChannel](...args);
     } catch (error) {

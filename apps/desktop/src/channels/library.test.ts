@@ -1,4 +1,5 @@
-import { mkdirSync, readdirSync, renameSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
+import { Vault } from "@wenucraft/vault";
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, renameSync, rmdirSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, label, packageOf, PIXEL } from "../../tests/designs";
@@ -135,9 +136,16 @@ test("while the library's disk is away, people are told so, nothing is written t
   expect(readdirSync(root)).toEqual([]);
 
   rmdirSync(root);
-  renameSync(`${root}-away`, root);
+  // To the system, it is another one.
+  const disk = mkdtempSync("/dev/shm/wenu-disk-");
+  cpSync(`${root}-away`, disk, { recursive: true });
+  symlinkSync(disk, root);
   await run.request("vault:save", "a", page);
-  expect(await run.request("vault:open", "a")).toMatchObject({ name: "Changed" });
+  run.vault.close();
+  const again = Vault.open(disk);
+  expect(again.row("a")).toMatchObject({ name: "Changed" });
+  again.close();
+  rmSync(disk, { recursive: true });
 });
 
 test("covers that the last run didn't come to are drawn at the next start, then those that failed", async () => {

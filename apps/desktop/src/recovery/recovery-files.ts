@@ -54,7 +54,7 @@ export function writeRecovery(vault: Vault, id: string, document: DesignDocument
     writeRecord(vault, record(modified, derefDesign(vault, document)));
   } catch (error) {
     if (!isOfDatabase(error)) throw error;
-    // The disk is back, and the database stays with the one that went.
+    // A damaged database takes no unsaved work along.
     const text = JSON.stringify(record(readModifiedAt(vault, id), document));
     vault.withRoom(() => writeWhole(recoveryFile(vault, id), text.replace(STORED_FILE, "assets/images/")));
   }

@@ -36,7 +36,7 @@ test("unsaved work is listed, offered, restored as a page's design, and gone aft
   expect(await run.request("recovery:clear", "wenu_card")).toBe(true);
 });
 
-test("a copy is written without the database, which stays with a disk that was away, and never while it is", async () => {
+test("a copy is written also where the database is damaged, and never while the disk is away", async () => {
   const bytes = picture(1);
   const stored = documentOf("Photo", [[image(pictureRef(bytes))]]);
   const { id } = run.vault.importPackage(packageOf("wenu_photo", stored, { [pictureRef(bytes)]: bytes }));
