@@ -4,6 +4,7 @@ import { addText, drag, FONT, openBoard, press } from "../canvas/test-board";
 import { CurvedText } from "../lib/curved-text/curved-text";
 import type { Canvas } from "../model";
 import { caretEnds, caretIndex } from "../objects/caret";
+import { lettersOf } from "../objects/reading-order/caret-places";
 
 let canvas: Canvas;
 beforeEach(async () => {
@@ -125,6 +126,32 @@ it("a number that ends a Hebrew line is chosen and changed where somebody clicks
   expect(object.text).toBe("חג 2987");
   await userEvent.dblClick(canvas.upperCanvasEl, { position });
   expect(object.getSelectedText()).toBe("2987");
+});
+
+it.each([
+  ["חג\n25 ביוני", 7, "ArrowRight", "ב 8", "חג\nב 825 ביוני"],
+  ["חג\n25 ביוני", 7, "ArrowRight", "8ב", "חג\n258ב ביוני"],
+  ["חג\n25 ביוני", 7, "ArrowRight", "{Enter}", "חג\n\n25 ביוני"],
+  ["טל: 05", 2, "ArrowRight", "8", "טל: 058"],
+  ["טל: 05", 2, "ArrowRight", "נ ", "טל: נ 05"],
+  ["טל: 05", 2, "ArrowRight", "{Enter}", "טל: 05\n"],
+  ["ab חג", 2, "ArrowLeft", "ש", "ab חגש"],
+])("from the end of %j, %i times %s leads past a number or a word: %s is typed where the caret stands", async (words, times, arrow, keys, typed) => {
+  const object = addText(canvas, words, { left: 0, top: 20, width: 500 });
+  canvas.setActiveObject(object);
+  object.enterEditing();
+  await userEvent.keyboard(`{Control>}{End}{/Control}${`{${arrow}}`.repeat(times)}${keys}`);
+  expect(object.text).toBe(typed);
+});
+
+it.each(["050-25", "+97225", "*25", "05 25"])("in %s on a line of its own, Shift and the left arrow mark digits from where somebody clicks", async (number) => {
+  const object = addText(canvas, `חג\n${number}\nדנה`, { left: 0, top: 20, width: 500 });
+  canvas.setActiveObject(object);
+  object.enterEditing();
+  const last = lettersOf(object as never, 1).at(-1)!;
+  await press(canvas, { x: last.right - 3, y: 20 + object.getHeightOfLine(0) * 1.5 });
+  await userEvent.keyboard("{Shift>}{ArrowLeft}{ArrowLeft}{/Shift}");
+  expect(object.getSelectedText()).toBe("25");
 });
 
 it("a selection is marked on the lines of its letters only", async () => {

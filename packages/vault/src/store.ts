@@ -1,6 +1,6 @@
 import type { Database, Statement } from "better-sqlite3";
 import { randomUUID } from "node:crypto";
-import { statSync } from "node:fs";
+import { type Stats, statSync } from "node:fs";
 import { join } from "node:path";
 import { openDatabase } from "./database";
 import { FileChanges, settle } from "./file-changes";
@@ -23,7 +23,7 @@ export class Store {
   private connect(): void {
     this.stmts.clear();
     this.db = openDatabase(this.root);
-    this.disk = this.currentDisk();
+    this.disk = this.findDatabase()?.dev;
     this.aside = new KeptAside(this.root, this.db, this.aside?.needed);
   }
 
@@ -52,7 +52,7 @@ export class Store {
 
   /** Where its disk was taken off by force, an empty folder may stand, and the database still answers. */
   requireDisk(): void {
-    if (this.currentDisk() === undefined) throw new Error("Connect the library's disk again.");
+    if (!this.findDatabase()) throw new Error("Connect the library's disk again.");
   }
 
   /**
@@ -60,8 +60,9 @@ export class Store {
    * again. Call it while nothing is being written.
    */
   followDisk(): void {
-    const disk = this.currentDisk();
-    if (disk === undefined || disk === this.disk) return;
+    const found = this.findDatabase();
+    // An empty one is still being copied there: opened, it would become a new library.
+    if (!found?.size || found.dev === this.disk) return;
     try {
       withSpareRoom(this.root, () => {
         // As it closes, the former connection deletes the log that lies here now: what that holds goes into the database first.
@@ -75,9 +76,9 @@ export class Store {
     }
   }
 
-  private currentDisk(): number | undefined {
+  private findDatabase(): Stats | undefined {
     try {
-      return statSync(join(this.root, "vault.db")).dev;
+      return statSync(join(this.root, "vault.db"));
     } catch {
       return undefined;
     }

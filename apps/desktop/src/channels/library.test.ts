@@ -1,7 +1,7 @@
 import { Vault } from "@wenucraft/vault";
 import { cpSync, mkdirSync, mkdtempSync, readdirSync, renameSync, rmdirSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { documentOf, label, packageOf, PIXEL } from "../../tests/designs";
 import { drawingCovers, headlessApp, type HeadlessApp } from "../../tests/headless";
 import { drawCoversDue } from "../refresh-cover";
@@ -138,14 +138,18 @@ test("while the library's disk is away, people are told so, nothing is written t
   rmdirSync(root);
   // To the system, it is another one.
   const disk = mkdtempSync("/dev/shm/wenu-disk-");
-  cpSync(`${root}-away`, disk, { recursive: true });
+  onTestFinished(() => rmSync(disk, { recursive: true }));
   symlinkSync(disk, root);
+  // A backup that is still being copied there is no new library.
+  writeFileSync(join(disk, "vault.db"), "");
+  await run.request("recovery:list");
+  expect(readdirSync(disk)).toEqual(["vault.db"]);
+  cpSync(`${root}-away`, disk, { recursive: true });
   await run.request("vault:save", "a", page);
   run.vault.close();
   const again = Vault.open(disk);
   expect(again.row("a")).toMatchObject({ name: "Changed" });
   again.close();
-  rmSync(disk, { recursive: true });
 });
 
 test("covers that the last run didn't come to are drawn at the next start, then those that failed", async () => {

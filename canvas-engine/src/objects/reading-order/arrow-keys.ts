@@ -1,6 +1,6 @@
 import { type IText, readingDirection } from "../../model";
-import { inOrderOfSight } from "../../util/reading-order";
-import { goTo } from "../caret";
+import { directionOf, inOrderOfSight } from "../../util/reading-order";
+import { choose, goTo, write } from "../caret";
 import { caretAt, columnAt, placeBeside, type Pointed } from "./caret-places";
 import { lineDirection, type Text } from "./stretches";
 
@@ -14,8 +14,25 @@ export function goToward(text: Editor, event: KeyboardEvent, way: Way): void {
   if (text.selectionStart < text.selectionEnd) return goTo(text, event, endToward(text, way));
   const { lineIndex, charIndex } = text.get2DCursorLocation(text.selectionStart);
   const next = placeBeside(text, lineIndex, charIndex, way);
-  if (next) goTo(text, event, text.selectionStart - charIndex + next.column, next.isBesideLast);
-  else goTo(text, event, placeBeyond(text, lineIndex, way));
+  if (!next) return goTo(text, event, placeBeyond(text, lineIndex, way));
+  const { column, isBesideLast, forWords } = next;
+  const start = text.selectionStart - charIndex;
+  goTo(text, event, start + column, { isBesideLast, wordsPlace: forWords === undefined ? undefined : start + forWords });
+}
+
+/** Typed behind a number that was passed, words would be seen on its other side. A line that begins with it moves down whole. */
+export function leaveNumber(text: Editor, event: InputEvent): void {
+  const { wordsPlace } = text;
+  text.wordsPlace = undefined;
+  const typed = { insertText: event.data, insertLineBreak: "\n" }[event.inputType];
+  if (wordsPlace === undefined || !typed) return;
+  const isForWords = typed === "\n" ? text.get2DCursorLocation(wordsPlace).charIndex === 0 : directionOf(typed) === "rtl";
+  if (!isForWords) return;
+  // Where an input method writes, the browser would put the caret back.
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  choose(text, wordsPlace, wordsPlace);
+  write(text, typed);
 }
 
 /** From the last place that way, the caret goes on in the next line, which it enters from the other side. */

@@ -1,4 +1,4 @@
-import { isArabicLetter } from "../../util/reading-order";
+import { isArabicLetter, readsRightToLeft } from "../../util/reading-order";
 import { joinedReaches } from "./joined-letters";
 import { lineDirection, type Stretch, stretchesOf, type Text } from "./stretches";
 
@@ -40,22 +40,35 @@ function reachesOf(text: Text, line: number, stretch: Stretch): number[] {
 }
 
 /** Where a line begins. One whose letters all read the same way, such as a number, reads as they do. */
-export function beginsRight(text: Text, line: number, letters = lettersOf(text, line)): boolean {
+function beginsRight(text: Text, line: number, letters: Letter[]): boolean {
   const areFromRight = new Set(letters.map(({ isFromRight }) => isFromRight));
   return areFromRight.size === 1 ? areFromRight.has(true) : lineDirection(text, line) === "rtl";
 }
 
-/** Who points at a line's last letter, or passes it, has the caret beside it until a key leads elsewhere. */
+/** What the caret's place in the text doesn't tell, until a key leads elsewhere. */
 export interface Pointed {
+  /** Who points at a line's last letter, or passes it, has the caret beside it. */
   isBesideLast?: boolean;
+  /** Behind a number that an arrow has passed: where Hebrew or Arabic words are seen as typed there. */
+  wordsPlace?: number;
 }
 
 /** From the text's left side: after the letter that was typed last. Where the line begins and ends, at its edges. */
 export function caretAt(text: Text & Pointed, line: number, column: number, letters = lettersOf(text, line), isBesideLast = text.isBesideLast): number {
   if (letters.length === 0) return text._getLineLeftOffset(line);
-  const before = letters[column - 1];
-  if (before && (column < letters.length || isBesideLast)) return endOf(before);
+  const before = letterBefore(letters, column, isBesideLast);
+  if (before) return endOf(before);
   return beginsRight(text, line, letters) === (column === 0) ? rightEnd(letters) : leftEnd(letters);
+}
+
+/** The letter that the caret stands behind, but for the line's start and end. */
+const letterBefore = (letters: Letter[], column: number, isBesideLast?: boolean) => (column < letters.length || isBesideLast ? letters[column - 1] : undefined);
+
+/** Whether a selection that begins there grows to the left. In a number, its signs and spaces may read from the right. */
+export function selectsToLeft(text: Text & Pointed, line: number, column: number): boolean {
+  const letters = lettersOf(text, line);
+  const isInNumber = !readsRightToLeft(text._textLines[line]!.join("")) && letterBefore(letters, column, text.isBesideLast);
+  return !isInNumber && beginsRight(text, line, letters);
 }
 
 const endOf = ({ left, right, isFromRight }: Letter) => (isFromRight ? left : right);
@@ -77,9 +90,9 @@ export function columnAt(text: Text, line: number, x: number): number {
 
 /**
  * The caret's next place to the left or to the right in its line, if there is one. Where several are seen as one, it is
- * behind the letter that was passed: a digit that is typed there goes on with the number.
+ * behind the letter that was passed: a digit that is typed there goes on with the number, and words have a place of their own.
  */
-export function placeBeside(text: Text, line: number, column: number, way: "left" | "right"): Required<Pointed> & { column: number } | undefined {
+export function placeBeside(text: Text, line: number, column: number, way: "left" | "right"): { column: number; isBesideLast: boolean; forWords?: number } | undefined {
   const letters = lettersOf(text, line);
   const along = (x: number) => (way === "left" ? -x : x);
   const here = along(caretAt(text, line, column, letters));
@@ -87,9 +100,11 @@ export function placeBeside(text: Text, line: number, column: number, way: "left
   const next = Math.min(...places.filter((place) => place > here + SAME));
   if (next === Infinity) return undefined;
   const isNext = (place: number) => Math.abs(place - next) < SAME;
+  const first = places.findIndex(isNext);
   const passed = letters.findIndex((letter) => letter.isFromRight === (way === "left") && isNext(along(endOf(letter))));
-  const there = passed < 0 ? places.findIndex(isNext) : passed + 1;
-  return { column: there, isBesideLast: !isNext(places[there]!) };
+  const there = passed < 0 ? first : passed + 1;
+  const isBehindNumber = first < there && !letters[there - 1]!.isFromRight;
+  return { column: there, isBesideLast: !isNext(places[there]!), forWords: isBehindNumber ? first : undefined };
 }
 
 /** Places this close to each other are one: the browser's own layout rounds them to 64ths. */

@@ -2,8 +2,8 @@ import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { lineAt, pointIn } from "../caret-line";
 import { caretIndex, otherEnd } from "../caret";
-import { goToward } from "./arrow-keys";
-import { beginsRight, caretAt, columnAt, type Letter, lettersOf, type Pointed } from "./caret-places";
+import { goToward, leaveNumber } from "./arrow-keys";
+import { caretAt, columnAt, type Letter, lettersOf, type Pointed, selectsToLeft } from "./caret-places";
 import { hasOwnOrder, lineDirection, stretchesOf, type Text } from "./stretches";
 
 /** What the object model keeps to itself. */
@@ -18,11 +18,11 @@ type Editor = IText & Text & Pointed & {
 export const EditInOrderHook: Hook = {
   hook() {
     const texts = IText.prototype as Editor;
-    const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine } = texts;
+    const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine, initHiddenTextarea } = texts;
     const arrow = (way: "left" | "right") => function (this: Editor, event: KeyboardEvent) {
       const isAlone = !event.shiftKey && !event.altKey && !event.ctrlKey && !event.metaKey;
       if (hasOwnOrder(this) && isAlone) return goToward(this, event, way);
-      (isFromRight(this, event) === (way === "left") ? moveCursorRight : moveCursorLeft).call(this, event);
+      (goesOnLeft(this, event) === (way === "left") ? moveCursorRight : moveCursorLeft).call(this, event);
     };
     Object.assign(texts, {
       __getCursorBoundariesOffsets(this: Editor, index) {
@@ -46,7 +46,12 @@ export const EditInOrderHook: Hook = {
         const column = columnAt(this, lineIndex, x);
         const last = lettersOf(this, lineIndex)[column - 1];
         this.isBesideLast = column === this._textLines[lineIndex]!.length && last && last.left < x && x < last.right;
+        this.wordsPlace = undefined;
         return index - charIndex + column;
+      },
+      initHiddenTextarea(this: Editor) {
+        initHiddenTextarea.call(this);
+        this.hiddenTextarea!.addEventListener("beforeinput", (event) => leaveNumber(this, event));
       },
       moveCursorLeft: arrow("left"),
       moveCursorRight: arrow("right"),
@@ -61,11 +66,11 @@ export const EditInOrderHook: Hook = {
   },
 };
 
-/** Where words are passed or letters selected. A selection grows on as it began, also into lines that read the other way. */
-function isFromRight(text: Editor, { shiftKey }: KeyboardEvent): boolean {
+/** Which way a text goes on to the left: where words are passed, or letters selected. A selection grows on as it began, also into lines that read the other way. */
+function goesOnLeft(text: Editor, { shiftKey }: KeyboardEvent): boolean {
   if (!hasOwnOrder(text)) return false;
-  const { lineIndex } = text.get2DCursorLocation(shiftKey ? otherEnd(text) : caretIndex(text));
-  return shiftKey ? beginsRight(text, lineIndex) : lineDirection(text, lineIndex) === "rtl";
+  const { lineIndex, charIndex } = text.get2DCursorLocation(shiftKey ? otherEnd(text) : caretIndex(text));
+  return shiftKey ? selectsToLeft(text, lineIndex, charIndex) : lineDirection(text, lineIndex) === "rtl";
 }
 
 type Block = Pick<Letter, "left" | "right">;
