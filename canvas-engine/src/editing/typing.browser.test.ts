@@ -129,18 +129,19 @@ it("a number that ends a Hebrew line is chosen and changed where somebody clicks
 });
 
 it.each([
-  ["חג\n25 ביוני", 7, "ArrowRight", "ב 8", "חג\nב 825 ביוני"],
-  ["חג\n25 ביוני", 7, "ArrowRight", "8ב", "חג\n258ב ביוני"],
-  ["חג\n25 ביוני", 7, "ArrowRight", "{Enter}", "חג\n\n25 ביוני"],
-  ["טל: 05", 2, "ArrowRight", "8", "טל: 058"],
-  ["טל: 05", 2, "ArrowRight", "נ ", "טל: נ 05"],
-  ["טל: 05", 2, "ArrowRight", "{Enter}", "טל: 05\n"],
-  ["ab חג", 2, "ArrowLeft", "ש", "ab חגש"],
-])("from the end of %j, %i times %s leads past a number or a word: %s is typed where the caret stands", async (words, times, arrow, keys, typed) => {
+  ["25 ביוני", 7, "8.", "258. ביוני"],
+  ["25 ביוני", 8, "{Backspace}6", "26 ביוני"],
+  ["25 ביוני", 8, "ב 8", "ב 825 ביוני"],
+  ["25 ביוני", 7, "{Enter}", "\n25 ביוני"],
+  ["25 ביוני", 7, "{Control>}a{/Control}8", "8"],
+  ["טל: 05", 2, "89", "טל: 0589"],
+  ["טל: 05", 2, " נ", "טל:  נ05"],
+  ["טל: 05", 2, "{Enter}", "טל: \n05"],
+])("from the end of %j, %i arrows to the right lead past its number: %s goes on with that, or with the words beside it", async (words, times, keys, typed) => {
   const object = addText(canvas, words, { left: 0, top: 20, width: 500 });
   canvas.setActiveObject(object);
   object.enterEditing();
-  await userEvent.keyboard(`{Control>}{End}{/Control}${`{${arrow}}`.repeat(times)}${keys}`);
+  await userEvent.keyboard(`{Control>}{End}{/Control}${"{ArrowRight}".repeat(times)}${keys}`);
   expect(object.text).toBe(typed);
 });
 

@@ -30,17 +30,11 @@ export function choose(text: IText, from: number, to: number): void {
 }
 
 /** Puts the caret there, or with Shift the end of the selection that was moved last. */
-export function goTo(text: IText & Pointed, { shiftKey }: KeyboardEvent, place: number, { isBesideLast, wordsPlace }: Pointed = {}): void {
-  if (!shiftKey) text.isBesideLast = isBesideLast;
-  text.wordsPlace = wordsPlace;
+export function goTo(text: IText & Pointed, { shiftKey }: KeyboardEvent, place: number): void {
+  // A selection grows on as it began.
+  if (!shiftKey) text.isBesideLast = false;
+  text.behindNumber = undefined;
   choose(text, shiftKey ? otherEnd(text) : place, place);
-}
-
-/** Writes where the caret stands, as if typed. */
-export function write(text: IText, words: string): void {
-  // The browser announces what is typed, but not what a script writes: undo steps begin there.
-  text.hiddenTextarea!.dispatchEvent(new InputEvent("beforeinput", { inputType: "insertText" }));
-  document.execCommand("insertText", false, words);
 }
 
 /** The upper and the lower end of the caret, on the text's canvas, and of one that stands before the word that is being typed. */

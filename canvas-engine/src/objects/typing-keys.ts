@@ -1,6 +1,6 @@
 import { IText } from "../model";
 import type { Hook } from "../util/install-once";
-import { caretIndex, choose, goTo, write } from "./caret";
+import { caretIndex, choose, goTo } from "./caret";
 import { GAP } from "./pasted-tabs";
 import { wordsIn } from "./text-words";
 
@@ -22,9 +22,11 @@ export const TypingKeysHook: Hook = {
       goToEnd(this: IText, event: KeyboardEvent) {
         goTo(this, event, event.ctrlKey ? this._text.length : lineAt(this).end);
       },
-      leaveGap(this: IText, { shiftKey, ctrlKey, altKey, isComposing }: KeyboardEvent) {
+      leaveGap(this: IText & { hiddenTextarea: HTMLTextAreaElement }, { shiftKey, ctrlKey, altKey, isComposing }: KeyboardEvent) {
         if (shiftKey || ctrlKey || altKey || isComposing) return;
-        write(this, GAP);
+        // The browser announces what is typed, but not what a script writes: undo steps begin there.
+        this.hiddenTextarea.dispatchEvent(new InputEvent("beforeinput", { inputType: "insertText" }));
+        document.execCommand("insertText", false, GAP);
       },
       _moveCursorLeftOrRight(this: IText, way: "Left" | "Right", event: KeyboardEvent) {
         goTo(this, event, placeBeside(this, event, way));

@@ -1,7 +1,7 @@
 import { type IText, readingDirection } from "../../model";
 import { directionOf, inOrderOfSight } from "../../util/reading-order";
-import { choose, goTo, write } from "../caret";
-import { caretAt, columnAt, placeBeside, type Pointed } from "./caret-places";
+import { choose, goTo } from "../caret";
+import { caretAt, columnAt, nextPlace, type Pointed } from "./caret-places";
 import { lineDirection, type Text } from "./stretches";
 
 /** One that knows on which line its caret is. */
@@ -13,36 +13,34 @@ type Way = "left" | "right";
 export function goToward(text: Editor, event: KeyboardEvent, way: Way): void {
   if (text.selectionStart < text.selectionEnd) return goTo(text, event, endToward(text, way));
   const { lineIndex, charIndex } = text.get2DCursorLocation(text.selectionStart);
-  const next = placeBeside(text, lineIndex, charIndex, way);
-  if (!next) return goTo(text, event, placeBeyond(text, lineIndex, way));
-  const { column, isBesideLast, forWords } = next;
+  const next = nextPlace(text, lineIndex, charIndex, way);
+  if (!next) return goBeyond(text, event, lineIndex, way);
   const start = text.selectionStart - charIndex;
-  goTo(text, event, start + column, { isBesideLast, wordsPlace: forWords === undefined ? undefined : start + forWords });
-}
-
-/** Typed behind a number that was passed, words would be seen on its other side. A line that begins with it moves down whole. */
-export function leaveNumber(text: Editor, event: InputEvent): void {
-  const { wordsPlace } = text;
-  text.wordsPlace = undefined;
-  const typed = { insertText: event.data, insertLineBreak: "\n" }[event.inputType];
-  if (wordsPlace === undefined || !typed) return;
-  const isForWords = typed === "\n" ? text.get2DCursorLocation(wordsPlace).charIndex === 0 : directionOf(typed) === "rtl";
-  if (!isForWords) return;
-  // Where an input method writes, the browser would put the caret back.
-  event.preventDefault();
-  event.stopImmediatePropagation();
-  choose(text, wordsPlace, wordsPlace);
-  write(text, typed);
+  goTo(text, event, start + next.column);
+  if (next.behindNumber) text.behindNumber = { caret: start + next.column, place: start + next.behindNumber };
 }
 
 /** From the last place that way, the caret goes on in the next line, which it enters from the other side. */
-function placeBeyond(text: Editor, lineIndex: number, way: Way): number {
+function goBeyond(text: Editor, event: KeyboardEvent, lineIndex: number, way: Way): void {
   const next = lineToward(text, lineIndex, way);
-  if (next === undefined) return text.selectionStart;
+  if (next === undefined) return;
   // Where no space ends a line, the next one begins at the same place of the text.
   text.caretLine = next;
   const start = text._textLines.slice(0, next).reduce((place, letters, line) => place + letters.length + text.missingNewlineOffset(line), 0);
-  return start + columnAt(text, next, way === "left" ? Infinity : -Infinity);
+  goTo(text, event, start + columnAt(text, next, way === "left" ? Infinity : -Infinity));
+}
+
+/** What stands within numbers. */
+const OF_NUMBERS = /^[\p{Nd}.,:/%+-]/u;
+
+/** Behind a number that an arrow has passed, digits go on with it, and what is deleted is its own. All else belongs to the words beside it. */
+export function goOnWithNumber(text: Editor, { inputType, data }: InputEvent): void {
+  const { behindNumber, selectionStart, selectionEnd } = text;
+  if (selectionStart < selectionEnd || selectionStart !== behindNumber?.caret) return;
+  const isTyped = inputType === "insertText" && data !== null && (OF_NUMBERS.test(data) || directionOf(data) === "ltr");
+  if (!isTyped && !inputType.startsWith("delete")) return;
+  choose(text, behindNumber.place, behindNumber.place);
+  text.isBesideLast = true;
 }
 
 /** Lines follow each other as words do within one: where some read the other way, the last of them comes first. */

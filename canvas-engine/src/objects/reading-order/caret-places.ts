@@ -47,27 +47,27 @@ function beginsRight(text: Text, line: number, letters: Letter[]): boolean {
 
 /** What the caret's place in the text doesn't tell, until a key leads elsewhere. */
 export interface Pointed {
-  /** Who points at a line's last letter, or passes it, has the caret beside it. */
+  /** Who points at a line's last letter has the caret beside it. */
   isBesideLast?: boolean;
-  /** Behind a number that an arrow has passed: where Hebrew or Arabic words are seen as typed there. */
-  wordsPlace?: number;
+  /** Where an arrow has led past a number: the place behind that. */
+  behindNumber?: { caret: number; place: number };
 }
 
 /** From the text's left side: after the letter that was typed last. Where the line begins and ends, at its edges. */
-export function caretAt(text: Text & Pointed, line: number, column: number, letters = lettersOf(text, line), isBesideLast = text.isBesideLast): number {
+export function caretAt(text: Text & Pointed, line: number, column: number, letters = lettersOf(text, line)): number {
   if (letters.length === 0) return text._getLineLeftOffset(line);
-  const before = letterBefore(letters, column, isBesideLast);
+  const before = letterBefore(text, letters, column);
   if (before) return endOf(before);
   return beginsRight(text, line, letters) === (column === 0) ? rightEnd(letters) : leftEnd(letters);
 }
 
 /** The letter that the caret stands behind, but for the line's start and end. */
-const letterBefore = (letters: Letter[], column: number, isBesideLast?: boolean) => (column < letters.length || isBesideLast ? letters[column - 1] : undefined);
+const letterBefore = (text: Pointed, letters: Letter[], column: number) => (column < letters.length || text.isBesideLast ? letters[column - 1] : undefined);
 
-/** Whether a selection that begins there grows to the left. In a number, its signs and spaces may read from the right. */
+/** Whether a selection that begins there grows to the left. In a number, signs and spaces may read from the right. */
 export function selectsToLeft(text: Text & Pointed, line: number, column: number): boolean {
   const letters = lettersOf(text, line);
-  const isInNumber = !readsRightToLeft(text._textLines[line]!.join("")) && letterBefore(letters, column, text.isBesideLast);
+  const isInNumber = !readsRightToLeft(text._textLines[line]!.join("")) && letterBefore(text, letters, column);
   return !isInNumber && beginsRight(text, line, letters);
 }
 
@@ -89,22 +89,18 @@ export function columnAt(text: Text, line: number, x: number): number {
 }
 
 /**
- * The caret's next place to the left or to the right in its line, if there is one. Where several are seen as one, it is
- * behind the letter that was passed: a digit that is typed there goes on with the number, and words have a place of their own.
+ * The caret's next place to the left or to the right in its line, if there is one. Where several are seen as one, it is the
+ * line's end, or the nearest in writing; `behindNumber` is the one behind a digit or a Latin letter that was passed.
  */
-export function placeBeside(text: Text, line: number, column: number, way: "left" | "right"): { column: number; isBesideLast: boolean; forWords?: number } | undefined {
+export function nextPlace(text: Text, line: number, column: number, way: "left" | "right"): { column: number; behindNumber: number } | undefined {
   const letters = lettersOf(text, line);
-  const along = (x: number) => (way === "left" ? -x : x);
-  const here = along(caretAt(text, line, column, letters));
-  const places = Array.from({ length: letters.length + 1 }, (_, other) => along(caretAt(text, line, other, letters, false)));
-  const next = Math.min(...places.filter((place) => place > here + SAME));
-  if (next === Infinity) return undefined;
+  const places = Array.from({ length: letters.length + 1 }, (_, other) => caretAt(text, line, other, letters) * (way === "left" ? -1 : 1));
+  const next = Math.min(...places.filter((place) => place > places[column]! + SAME));
   const isNext = (place: number) => Math.abs(place - next) < SAME;
-  const first = places.findIndex(isNext);
-  const passed = letters.findIndex((letter) => letter.isFromRight === (way === "left") && isNext(along(endOf(letter))));
-  const there = passed < 0 ? first : passed + 1;
-  const isBehindNumber = first < there && !letters[there - 1]!.isFromRight;
-  return { column: there, isBesideLast: !isNext(places[there]!), forWords: isBehindNumber ? first : undefined };
+  const seen = [...places.keys()].filter((other) => isNext(places[other]!));
+  const beside = [0, letters.length].find((end) => seen.includes(end)) ?? seen.sort((a, b) => Math.abs(a - column) - Math.abs(b - column) || b - a)[0];
+  const behindNumber = way === "right" ? letters.findIndex((letter) => !letter.isFromRight && isNext(letter.right)) + 1 : 0;
+  return beside === undefined ? undefined : { column: beside, behindNumber };
 }
 
 /** Places this close to each other are one: the browser's own layout rounds them to 64ths. */

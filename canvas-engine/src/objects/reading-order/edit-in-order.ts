@@ -2,7 +2,7 @@ import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { lineAt, pointIn } from "../caret-line";
 import { caretIndex, otherEnd } from "../caret";
-import { goToward, leaveNumber } from "./arrow-keys";
+import { goOnWithNumber, goToward } from "./arrow-keys";
 import { caretAt, columnAt, type Letter, lettersOf, type Pointed, selectsToLeft } from "./caret-places";
 import { hasOwnOrder, lineDirection, stretchesOf, type Text } from "./stretches";
 
@@ -46,12 +46,12 @@ export const EditInOrderHook: Hook = {
         const column = columnAt(this, lineIndex, x);
         const last = lettersOf(this, lineIndex)[column - 1];
         this.isBesideLast = column === this._textLines[lineIndex]!.length && last && last.left < x && x < last.right;
-        this.wordsPlace = undefined;
+        this.behindNumber = undefined;
         return index - charIndex + column;
       },
       initHiddenTextarea(this: Editor) {
         initHiddenTextarea.call(this);
-        this.hiddenTextarea!.addEventListener("beforeinput", (event) => leaveNumber(this, event));
+        this.hiddenTextarea!.addEventListener("beforeinput", (event) => goOnWithNumber(this, event));
       },
       moveCursorLeft: arrow("left"),
       moveCursorRight: arrow("right"),

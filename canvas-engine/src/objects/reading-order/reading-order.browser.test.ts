@@ -220,8 +220,8 @@ it.each<["moveCursorLeft" | "moveCursorRight", string, number[]]>([
   ["moveCursorLeft", "ב 20 ש", [0, 1, 2, 3, 5, 6, 6]],
   ["moveCursorRight", "ב 20 ש", [6, 5, 3, 4, 1, 0, 0]],
   ["moveCursorLeft", "חג 25\nדנה", [2, 3, 4, 5, 6, 7]],
-  ["moveCursorRight", "חג 25\nדנה", [7, 6, 5, 4, 5, 2, 1]],
-  ["moveCursorRight", "25חג", [4, 3, 1, 2, 2]],
+  ["moveCursorRight", "חג 25\nדנה", [7, 6, 5, 4, 3, 2, 1]],
+  ["moveCursorRight", "25חג", [4, 3, 1, 0, 0]],
   ["moveCursorRight", "ab חג cd", [2, 3, 4, 6, 7]],
   ["moveCursorLeft", "חג\n25\nדנה", [2, 5, 4, 3, 6, 7]],
   ["moveCursorRight", "חג\nab\nדנה", [6, 3, 4, 5, 2, 1]],
@@ -231,17 +231,6 @@ it.each<["moveCursorLeft" | "moveCursorRight", string, number[]]>([
   const text = onPage(words);
   text.selectionStart = text.selectionEnd = places[0]!;
   expect(places.map((_, index) => (index > 0 && text[key](new KeyboardEvent("keydown")), text.selectionStart))).toEqual(places);
-});
-
-it.each<[string, "moveCursorLeft" | "moveCursorRight", KeyboardEventInit, number[]]>([
-  ["חג 25", "moveCursorRight", {}, [4, 5]],
-  ["חג 5", "moveCursorRight", {}, [4, 4]],
-  ["חג\n25\nדנה", "moveCursorLeft", { shiftKey: true }, [5, 4]],
-])("in a number that ends a line of %j, %s with %o leads where it does in any number", (words, key, pressed, [from, to]) => {
-  const text = onPage(words);
-  text.selectionStart = text.selectionEnd = from!;
-  text[key](new KeyboardEvent("keydown", pressed));
-  expect([text.selectionStart, text.selectionEnd]).toEqual([to, pressed.shiftKey ? from : to]);
 });
 
 it.each([[3, 5, [3, 5]], [0, 5, [5, 0]]])("from a selection, an arrow leads to the end that lies that way: %i to %i", (selectionStart, selectionEnd, ends) => {
