@@ -122,27 +122,10 @@ it("a number that ends a Hebrew line is chosen and changed where somebody clicks
   object.enterEditing();
   const position = { x: number - 3, y: 40 };
   await press(canvas, position);
-  await userEvent.keyboard("{Backspace}8{ArrowLeft}9{ArrowRight}7");
-  expect(object.text).toBe("חג 2987");
+  await userEvent.keyboard("{Backspace}8");
+  expect(object.text).toBe("חג 28");
   await userEvent.dblClick(canvas.upperCanvasEl, { position });
-  expect(object.getSelectedText()).toBe("2987");
-});
-
-it.each([
-  ["25 ביוני", 7, "8.", "258. ביוני"],
-  ["25 ביוני", 8, "{Backspace}6", "26 ביוני"],
-  ["25 ביוני", 8, "ב 8", "ב 825 ביוני"],
-  ["25 ביוני", 7, "{Enter}", "\n25 ביוני"],
-  ["25 ביוני", 7, "{Control>}a{/Control}8", "8"],
-  ["טל: 05", 2, "89", "טל: 0589"],
-  ["טל: 05", 2, " נ", "טל:  נ05"],
-  ["טל: 05", 2, "{Enter}", "טל: \n05"],
-])("from the end of %j, %i arrows to the right lead past its number: %s goes on with that, or with the words beside it", async (words, times, keys, typed) => {
-  const object = addText(canvas, words, { left: 0, top: 20, width: 500 });
-  canvas.setActiveObject(object);
-  object.enterEditing();
-  await userEvent.keyboard(`{Control>}{End}{/Control}${"{ArrowRight}".repeat(times)}${keys}`);
-  expect(object.text).toBe(typed);
+  expect(object.getSelectedText()).toBe("28");
 });
 
 it.each(["050-25", "+97225", "*25", "05 25"])("in %s on a line of its own, Shift and the left arrow mark digits from where somebody clicks", async (number) => {
@@ -188,10 +171,13 @@ const KEYS = [
   ...["{Control>}{End}{/Control}", "{Shift>}{ArrowUp}{/Shift}", "{ArrowDown}", "{Shift>}{Home}{/Shift}", "{ArrowUp}", "{Control>}{Shift>}{End}{/Shift}{/Control}", "{ArrowUp}", "x"],
 ];
 
-it.each(["4.80 € for Zoë's  tea\nat ten", "mother-in-law, 10:30\nHi 🎉👩‍👩‍👧 you", "  Wait... 10\u00a0€ -- now?!  "])("the keys lead where they do in any text field: %j", async (words) => {
+it.each([
+  ...["4.80 € for Zoë's  tea\nat ten", "mother-in-law, 10:30\nHi 🎉👩‍👩‍👧 you", "  Wait... 10\u00a0€ -- now?!  "],
+  ...["חג 25.6, טל: 050-1234567 דנה", "الهاتف 050 أو a@b.example هنا"],
+])("the keys lead where they do in any text field: %j", async (words) => {
   const object = addText(canvas, words, { left: 0, top: 0, width: 600 });
   const field = document.body.appendChild(document.createElement("textarea"));
-  Object.assign(field, { value: words, style: `font: 40px "${FONT}"; width: 600px` });
+  Object.assign(field, { value: words, dir: "auto", style: `font: 40px "${FONT}"; width: 600px` });
   const typed = async (read: () => unknown) => {
     const places = [];
     for (const key of KEYS) {

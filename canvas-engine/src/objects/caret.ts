@@ -31,9 +31,7 @@ export function choose(text: IText, from: number, to: number): void {
 
 /** Puts the caret there, or with Shift the end of the selection that was moved last. */
 export function goTo(text: IText & Pointed, { shiftKey }: KeyboardEvent, place: number): void {
-  // A selection grows on as it began.
-  if (!shiftKey) text.isBesideLast = false;
-  text.behindNumber = undefined;
+  text.isBesideLast = false;
   choose(text, shiftKey ? otherEnd(text) : place, place);
 }
 

@@ -56,7 +56,7 @@ function lineAt(text: IText): { start: number; end: number } {
 }
 
 /** One letter on, or with Ctrl a word; without Shift first out of what is selected. */
-function placeBeside(text: IText, { ctrlKey, altKey, metaKey, shiftKey }: KeyboardEvent, way: "Left" | "Right"): number {
+export function placeBeside(text: IText, { ctrlKey, altKey, metaKey, shiftKey }: KeyboardEvent, way: "Left" | "Right"): number {
   const { selectionStart, selectionEnd, _text: letters } = text;
   const isLeft = way === "Left";
   const place = caretIndex(text);

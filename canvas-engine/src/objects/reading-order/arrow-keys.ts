@@ -1,59 +1,51 @@
 import { type IText, readingDirection } from "../../model";
-import { directionOf, inOrderOfSight } from "../../util/reading-order";
-import { choose, goTo } from "../caret";
-import { caretAt, columnAt, nextPlace, type Pointed } from "./caret-places";
-import { lineDirection, type Text } from "./stretches";
+import { inOrderOfSight } from "../../util/reading-order";
+import { caretIndex, otherEnd } from "../caret";
+import { placeBeside } from "../typing-keys";
+import { keyDirection, lineDirection, type Text } from "./stretches";
 
 /** One that knows on which line its caret is. */
-type Editor = IText & Text & Pointed & { caretLine?: number };
+type Editor = IText & Text & { caretLine?: number };
 
 type Way = "left" | "right";
 
-/** Leads the way that an arrow points, as one sees the letters: a step, or to that end of what is selected. */
-export function goToward(text: Editor, event: KeyboardEvent, way: Way): void {
-  if (text.selectionStart < text.selectionEnd) return goTo(text, event, endToward(text, way));
-  const { lineIndex, charIndex } = text.get2DCursorLocation(text.selectionStart);
-  const next = nextPlace(text, lineIndex, charIndex, way);
-  if (!next) return goBeyond(text, event, lineIndex, way);
-  const start = text.selectionStart - charIndex;
-  goTo(text, event, start + next.column);
-  if (next.behindNumber) text.behindNumber = { caret: start + next.column, place: start + next.behindNumber };
+/** Where an arrow leads: as in any text field, the left one goes on in a line that reads from the right, whatever its letters are. */
+export function placeToward(text: Editor, event: KeyboardEvent, way: Way): number {
+  const [line, first] = [caretIndex(text), otherEnd(text)].map((place) => text.get2DCursorLocation(place).lineIndex) as [number, number];
+  // A selection grows on as it began, and is left as the text reads if it has several lines.
+  const direction = event.shiftKey || line === first ? keyDirection(text, first) : readingDirection(text);
+  const place = placeBeside(text, event, leadsOn(direction, way) ? "Right" : "Left");
+  return event.shiftKey || text.selectionStart < text.selectionEnd ? place : placeAmongLines(text, line, place, way);
 }
 
-/** From the last place that way, the caret goes on in the next line, which it enters from the other side. */
-function goBeyond(text: Editor, event: KeyboardEvent, lineIndex: number, way: Way): void {
-  const next = lineToward(text, lineIndex, way);
-  if (next === undefined) return;
+/**
+ * A next line that reads the other way would lead the arrow back, as it does in a text field, and catch it between the two.
+ * So it goes to the end of its line first, and from there into the next one, from that line's other end.
+ */
+function placeAmongLines(text: Editor, line: number, place: number, way: Way): number {
+  const next = lineToward(text, line, way);
+  const [isOn, isOnInNext] = [line, next ?? line].map((index) => leadsOn(keyDirection(text, index), way)) as [boolean, boolean];
+  if (next === line + (isOn ? 1 : -1) && isOnInNext === isOn) return place;
+  const last = endOf(text, line, isOn);
+  if (text.selectionStart !== last) return isOn ? Math.min(place, last) : Math.max(place, last);
+  if (next === undefined) return last;
   // Where no space ends a line, the next one begins at the same place of the text.
   text.caretLine = next;
-  const start = text._textLines.slice(0, next).reduce((place, letters, line) => place + letters.length + text.missingNewlineOffset(line), 0);
-  goTo(text, event, start + columnAt(text, next, way === "left" ? Infinity : -Infinity));
+  return endOf(text, next, !isOnInNext);
 }
 
-/** What stands within numbers. */
-const OF_NUMBERS = /^[\p{Nd}.,:/%+-]/u;
+const leadsOn = (direction: string, way: Way) => (direction === "rtl") === (way === "left");
 
-/** Behind a number that an arrow has passed, digits go on with it, and what is deleted is its own. All else belongs to the words beside it. */
-export function goOnWithNumber(text: Editor, { inputType, data }: InputEvent): void {
-  const { behindNumber, selectionStart, selectionEnd } = text;
-  if (selectionStart < selectionEnd || selectionStart !== behindNumber?.caret) return;
-  const isTyped = inputType === "insertText" && data !== null && (OF_NUMBERS.test(data) || directionOf(data) === "ltr");
-  if (!isTyped && !inputType.startsWith("delete")) return;
-  choose(text, behindNumber.place, behindNumber.place);
-  text.isBesideLast = true;
-}
-
-/** Lines follow each other as words do within one: where some read the other way, the last of them comes first. */
-function lineToward(text: Editor, lineIndex: number, way: Way): number | undefined {
+/** The line that is seen next that way. Lines follow each other as words do within one: where some read the other way, the last of them comes first. */
+function lineToward(text: Text, line: number, way: Way): number | undefined {
   const direction = readingDirection(text);
-  const lines = inOrderOfSight(text._textLines.map((_, line) => ({ line, level: lineDirection(text, line) === direction ? 0 : 1 })));
-  const at = lines.findIndex(({ line }) => line === lineIndex);
-  return lines[(direction === "rtl") === (way === "left") ? at + 1 : at - 1]?.line;
+  const lines = inOrderOfSight(text._textLines.map((_, index) => ({ index, level: lineDirection(text, index) === direction ? 0 : 1 })));
+  const at = lines.findIndex(({ index }) => index === line);
+  return lines[leadsOn(direction, way) ? at + 1 : at - 1]?.index;
 }
 
-function endToward(text: Editor, way: Way): number {
-  const [start, end] = [text.get2DCursorLocation(text.selectionStart), text.get2DCursorLocation(text.selectionEnd)];
-  const [from, to] = [start, end].map(({ lineIndex, charIndex }) => caretAt(text, lineIndex, charIndex)) as [number, number];
-  const isFromRight = start.lineIndex === end.lineIndex ? to <= from : readingDirection(text) === "rtl";
-  return isFromRight === (way === "left") ? text.selectionEnd : text.selectionStart;
+/** The last place of a line, or its first. */
+function endOf(text: Text, line: number, isLast: boolean): number {
+  const start = text._textLines.slice(0, line).reduce((place, letters, index) => place + letters.length + text.missingNewlineOffset(index), 0);
+  return isLast ? start + text._textLines[line]!.length : start;
 }

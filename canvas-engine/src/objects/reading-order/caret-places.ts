@@ -1,4 +1,4 @@
-import { isArabicLetter, readsRightToLeft } from "../../util/reading-order";
+import { isArabicLetter } from "../../util/reading-order";
 import { joinedReaches } from "./joined-letters";
 import { lineDirection, type Stretch, stretchesOf, type Text } from "./stretches";
 
@@ -45,33 +45,19 @@ function beginsRight(text: Text, line: number, letters: Letter[]): boolean {
   return areFromRight.size === 1 ? areFromRight.has(true) : lineDirection(text, line) === "rtl";
 }
 
-/** What the caret's place in the text doesn't tell, until a key leads elsewhere. */
+/** Who points at a line's last letter has the caret beside it until a key leads elsewhere. */
 export interface Pointed {
-  /** Who points at a line's last letter has the caret beside it. */
   isBesideLast?: boolean;
-  /** Where an arrow has led past a number: the place behind that. */
-  behindNumber?: { caret: number; place: number };
 }
 
 /** From the text's left side: after the letter that was typed last. Where the line begins and ends, at its edges. */
 export function caretAt(text: Text & Pointed, line: number, column: number, letters = lettersOf(text, line)): number {
   if (letters.length === 0) return text._getLineLeftOffset(line);
-  const before = letterBefore(text, letters, column);
-  if (before) return endOf(before);
+  const before = letters[column - 1];
+  if (before && (column < letters.length || text.isBesideLast)) return before.isFromRight ? before.left : before.right;
   return beginsRight(text, line, letters) === (column === 0) ? rightEnd(letters) : leftEnd(letters);
 }
 
-/** The letter that the caret stands behind, but for the line's start and end. */
-const letterBefore = (text: Pointed, letters: Letter[], column: number) => (column < letters.length || text.isBesideLast ? letters[column - 1] : undefined);
-
-/** Whether a selection that begins there grows to the left. In a number, signs and spaces may read from the right. */
-export function selectsToLeft(text: Text & Pointed, line: number, column: number): boolean {
-  const letters = lettersOf(text, line);
-  const isInNumber = !readsRightToLeft(text._textLines[line]!.join("")) && letterBefore(text, letters, column);
-  return !isInNumber && beginsRight(text, line, letters);
-}
-
-const endOf = ({ left, right, isFromRight }: Letter) => (isFromRight ? left : right);
 const leftEnd = (letters: Letter[]) => Math.min(...letters.map(({ left }) => left));
 const rightEnd = (letters: Letter[]) => Math.max(...letters.map(({ right }) => right));
 
@@ -87,21 +73,3 @@ export function columnAt(text: Text, line: number, x: number): number {
   const isInLeftHalf = x < (left + right) / 2;
   return isInLeftHalf === isFromRight ? column + 1 : column;
 }
-
-/**
- * The caret's next place to the left or to the right in its line, if there is one. Where several are seen as one, it is the
- * line's end, or the nearest in writing; `behindNumber` is the one behind a digit or a Latin letter that was passed.
- */
-export function nextPlace(text: Text, line: number, column: number, way: "left" | "right"): { column: number; behindNumber: number } | undefined {
-  const letters = lettersOf(text, line);
-  const places = Array.from({ length: letters.length + 1 }, (_, other) => caretAt(text, line, other, letters) * (way === "left" ? -1 : 1));
-  const next = Math.min(...places.filter((place) => place > places[column]! + SAME));
-  const isNext = (place: number) => Math.abs(place - next) < SAME;
-  const seen = [...places.keys()].filter((other) => isNext(places[other]!));
-  const beside = [0, letters.length].find((end) => seen.includes(end)) ?? seen.sort((a, b) => Math.abs(a - column) - Math.abs(b - column) || b - a)[0];
-  const behindNumber = way === "right" ? letters.findIndex((letter) => !letter.isFromRight && isNext(letter.right)) + 1 : 0;
-  return beside === undefined ? undefined : { column: beside, behindNumber };
-}
-
-/** Places this close to each other are one: the browser's own layout rounds them to 64ths. */
-const SAME = 0.05;

@@ -1,10 +1,10 @@
 import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { lineAt, pointIn } from "../caret-line";
-import { caretIndex, otherEnd } from "../caret";
-import { goOnWithNumber, goToward } from "./arrow-keys";
-import { caretAt, columnAt, type Letter, lettersOf, type Pointed, selectsToLeft } from "./caret-places";
-import { hasOwnOrder, lineDirection, stretchesOf, type Text } from "./stretches";
+import { goTo } from "../caret";
+import { placeToward } from "./arrow-keys";
+import { caretAt, columnAt, type Letter, lettersOf, type Pointed } from "./caret-places";
+import { hasOwnOrder, stretchesOf, type Text } from "./stretches";
 
 /** What the object model keeps to itself. */
 type Editor = IText & Text & Pointed & {
@@ -14,15 +14,14 @@ type Editor = IText & Text & Pointed & {
   _getIndexOnLine(line: number, x: number): number;
 };
 
-/** Caret, selection and arrow keys follow the letters of Hebrew and Arabic texts as they are seen. */
+/** Caret and selection follow the letters of Hebrew and Arabic texts as they are seen, and arrow keys lead through them as in any text field. */
 export const EditInOrderHook: Hook = {
   hook() {
     const texts = IText.prototype as Editor;
-    const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine, initHiddenTextarea } = texts;
+    const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine } = texts;
     const arrow = (way: "left" | "right") => function (this: Editor, event: KeyboardEvent) {
-      const isAlone = !event.shiftKey && !event.altKey && !event.ctrlKey && !event.metaKey;
-      if (hasOwnOrder(this) && isAlone) return goToward(this, event, way);
-      (goesOnLeft(this, event) === (way === "left") ? moveCursorRight : moveCursorLeft).call(this, event);
+      if (hasOwnOrder(this)) goTo(this, event, placeToward(this, event, way));
+      else (way === "left" ? moveCursorLeft : moveCursorRight).call(this, event);
     };
     Object.assign(texts, {
       __getCursorBoundariesOffsets(this: Editor, index) {
@@ -46,12 +45,7 @@ export const EditInOrderHook: Hook = {
         const column = columnAt(this, lineIndex, x);
         const last = lettersOf(this, lineIndex)[column - 1];
         this.isBesideLast = column === this._textLines[lineIndex]!.length && last && last.left < x && x < last.right;
-        this.behindNumber = undefined;
         return index - charIndex + column;
-      },
-      initHiddenTextarea(this: Editor) {
-        initHiddenTextarea.call(this);
-        this.hiddenTextarea!.addEventListener("beforeinput", (event) => goOnWithNumber(this, event));
       },
       moveCursorLeft: arrow("left"),
       moveCursorRight: arrow("right"),
@@ -65,13 +59,6 @@ export const EditInOrderHook: Hook = {
     } satisfies Partial<Editor>);
   },
 };
-
-/** Which way a text goes on to the left: where words are passed, or letters selected. A selection grows on as it began, also into lines that read the other way. */
-function goesOnLeft(text: Editor, { shiftKey }: KeyboardEvent): boolean {
-  if (!hasOwnOrder(text)) return false;
-  const { lineIndex, charIndex } = text.get2DCursorLocation(shiftKey ? otherEnd(text) : caretIndex(text));
-  return shiftKey ? selectsToLeft(text, lineIndex, charIndex) : lineDirection(text, lineIndex) === "rtl";
-}
 
 type Block = Pick<Letter, "left" | "right">;
 

@@ -216,21 +216,33 @@ it("what is selected is marked where it stands", () => {
 
 });
 
-it.each<["moveCursorLeft" | "moveCursorRight", string, number[]]>([
-  ["moveCursorLeft", "ב 20 ש", [0, 1, 2, 3, 5, 6, 6]],
-  ["moveCursorRight", "ב 20 ש", [6, 5, 3, 4, 1, 0, 0]],
+type Arrow = "moveCursorLeft" | "moveCursorRight";
+
+/** The first of the places, and where the key leads from there as often as there are others. */
+function ledBy(key: Arrow, text: Textbox, places: number[], keys: KeyboardEventInit = {}): number[] {
+  text.selectionStart = text.selectionEnd = places[0]!;
+  return places.map((_, index) => (index > 0 && text[key](new KeyboardEvent("keydown", keys)), text.selectionStart));
+}
+
+it.each<[Arrow, string, number[]]>([
   ["moveCursorLeft", "חג 25\nדנה", [2, 3, 4, 5, 6, 7]],
   ["moveCursorRight", "חג 25\nדנה", [7, 6, 5, 4, 3, 2, 1]],
-  ["moveCursorRight", "25חג", [4, 3, 1, 0, 0]],
-  ["moveCursorRight", "ab חג cd", [2, 3, 4, 6, 7]],
   ["moveCursorLeft", "חג\n25\nדנה", [2, 5, 4, 3, 6, 7]],
   ["moveCursorRight", "חג\nab\nדנה", [6, 3, 4, 5, 2, 1]],
   ["moveCursorLeft", "ab\nחג\nדנה", [4, 5, 6, 7, 8, 9, 2, 1]],
   ["moveCursorRight", "חג\nab\ncd", [4, 5, 6, 7, 8, 2, 1]],
-])("%s goes through %j the way that the arrow points, also in a number or a word that reads the other way", (key, words, places) => {
-  const text = onPage(words);
-  text.selectionStart = text.selectionEnd = places[0]!;
-  expect(places.map((_, index) => (index > 0 && text[key](new KeyboardEvent("keydown")), text.selectionStart))).toEqual(places);
+  ["moveCursorLeft", "חג\n\n\n**\nדנה", [2, 3, 4, 5, 6, 7, 8, 9]],
+  ["moveCursorLeft", "חג\na@b\n\nדנה", [2, 6, 5, 4, 3, 7, 8]],
+  ["moveCursorLeft", "חג\n25\n8\nדנה", [2, 5, 4, 3, 7, 6, 8]],
+])("%s leads through all lines of %j, whichever way each reads", (key, words, places) => {
+  expect(ledBy(key, onPage(words), places)).toEqual(places);
+});
+
+it.each<[string, number, number[]]>([
+  ["חג שמח", 1, [0, 2, 6]],
+  ["חג\n  ab cd \nדנה", 500, [0, 2, 11, 8, 5, 3, 12, 15]],
+])("with Ctrl, an arrow leads through %j from word to word, and goes on behind spaces", (words, width, places) => {
+  expect(ledBy("moveCursorLeft", onPage(words, { width }), places, { ctrlKey: true })).toEqual(places);
 });
 
 it.each([[3, 5, [3, 5]], [0, 5, [5, 0]]])("from a selection, an arrow leads to the end that lies that way: %i to %i", (selectionStart, selectionEnd, ends) => {

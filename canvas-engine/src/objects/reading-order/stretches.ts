@@ -47,10 +47,15 @@ export function hasJoinedLetters({ text, path }: Pick<FabricText, "text" | "path
 export const renderingOf = (text: FabricText): CanvasTextRendering => (hasJoinedLetters(text) ? "optimizeLegibility" : "auto");
 
 /** How a line reads: as the first letter between two breaks does. */
-export function lineDirection(text: Text, line: number): Direction {
-  const written = text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? [];
-  return readingDirection(text, written.find(directionOf));
+export const lineDirection = (text: Text, line: number): Direction => readingDirection(text, writtenOf(text, line));
+
+/** How keys lead through a line: as its first letter reads, or its number. */
+export function keyDirection(text: Text, line: number): Direction {
+  const written = writtenOf(text, line);
+  return directionOf(written) ?? (/\p{Nd}/u.test(written) ? "ltr" : readingDirection(text));
 }
+
+const writtenOf = (text: Text, line: number) => (text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? []).join("");
 
 /** A line's stretches as they are seen, from left to right. A line in one look may stay whole: the browser orders its words. */
 export function stretchesOf(text: Text, line: number, mayStayWhole = true): Stretch[] {
