@@ -2,6 +2,7 @@ import { existsSync } from "node:fs";
 import { basename, extname, join } from "node:path";
 import { systemPaths } from "@wenucraft/desktop-shell";
 import type { App } from "../app";
+import { answerTo } from "./answer-to";
 import { ask } from "./ask";
 
 export interface SaveQuestion {
@@ -21,12 +22,12 @@ export interface SaveQuestion {
 /** Asks for the file to write. Nothing that exists is replaced unless the person has agreed to it. */
 export async function askWhereToSave(app: App, question: SaveQuestion): Promise<string | null> {
   const { title, button, name, extension, label, folder, writes = (target: string) => [target] } = question;
-  const chosen = await app.shell.dialogs.save(app.mainWindow, {
+  const chosen = await answerTo(app, app.shell.dialogs.save(app.mainWindow, {
     title,
     button,
     defaultPath: join(folder ?? systemPaths().downloads, `${name}.${extension}`),
     filters: [{ name: label, extensions: [extension] }],
-  });
+  }));
   if (!chosen) return null;
   const target = extname(chosen).toLowerCase() === `.${extension}` ? chosen : `${chosen}.${extension}`;
   // The dialog has asked about the chosen file itself.

@@ -1,7 +1,7 @@
-import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, rmdirSync, truncateSync, writeFileSync } from "node:fs";
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, renameSync, rmSync, rmdirSync, symlinkSync, truncateSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { documentOf, image, packageOf, picture, pictureRef } from "../../tests/designs";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { documentOf, FONT_ID, image, packageOf, picture, pictureRef } from "../../tests/designs";
 import { headlessApp, type HeadlessApp } from "../../tests/headless";
 import { readRecovery, recoveryFile } from "./recovery-files";
 
@@ -34,6 +34,29 @@ test("unsaved work is listed, offered, restored as a page's design, and gone aft
   expect(await run.request("recovery:offer", "wenu_card")).toBeNull();
   expect(await run.request("recovery:list")).toEqual([]);
   expect(await run.request("recovery:clear", "wenu_card")).toBe(true);
+});
+
+test.each([
+  ["recovery:offer", { name: "Card, edited" }],
+  ["design:export", { path: expect.any(String) }],
+] as const)("what %s has asked is done though the disk was pulled out and put back meanwhile", async (channel, answer) => {
+  run.vault.importPackage(packageOf("wenu_card", documentOf("Card", [[]], { fonts: { [FONT_ID]: "" } })));
+  await leaveUnsaved();
+  const { root } = run.vault;
+  const disk = mkdtempSync("/dev/shm/wenu-disk-");
+  onTestFinished(() => rmSync(disk, { recursive: true }));
+  const putBack = <Answer>(given: Answer) => async () => {
+    run.vault.db.pragma("wal_checkpoint(TRUNCATE)");
+    cpSync(root, disk, { recursive: true });
+    renameSync(root, `${root}-away`);
+    symlinkSync(disk, root);
+    truncateSync(join(`${root}-away`, "vault.db"));
+    run.vault.db.pragma("shrink_memory");
+    return given;
+  };
+  run.app.mainWindow!.messageBox = putBack(0);
+  run.app.shell.dialogs.save = putBack(join(run.folder, "card.wenu"));
+  expect(await run.request(channel, "wenu_card")).toMatchObject(answer);
 });
 
 test("a copy is written also where the database is damaged, and never while the disk is away", async () => {
