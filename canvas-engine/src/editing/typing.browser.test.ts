@@ -165,6 +165,7 @@ it("the word that is being typed is one of the sentence's, not all that stands b
 
 /** In order: each from where the one before led. */
 const KEYS = [
+  ...["{ArrowLeft}", "{ArrowRight}"].flatMap((arrow) => Array.from({ length: 9 }, () => arrow)),
   ...["{Control>}{ArrowRight}{/Control}", "{Control>}{ArrowRight}{/Control}", "{ArrowRight}", "{Shift>}{ArrowLeft}{/Shift}", "{Control>}{ArrowLeft}{/Control}"],
   ...["{Control>}{ArrowRight}{/Control}", "{Control>}{Shift>}{ArrowLeft}{/Shift}{/Control}", "{Control>}{Shift>}{ArrowRight}{/Shift}{/Control}"],
   ...["{ArrowUp}", "{Shift>}{ArrowRight}{/Shift}", "{Shift>}{End}{/Shift}", "{Control>}{Shift>}{ArrowLeft}{/Shift}{/Control}", "{ArrowLeft}", "{Control>}{Delete}{/Control}"],

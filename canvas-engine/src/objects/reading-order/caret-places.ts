@@ -40,7 +40,7 @@ function reachesOf(text: Text, line: number, stretch: Stretch): number[] {
 }
 
 /** Where a line begins. One whose letters all read the same way, such as a number, reads as they do. */
-function beginsRight(text: Text, line: number, letters: Letter[]): boolean {
+export function beginsRight(text: Text, line: number, letters: Pick<Letter, "isFromRight">[]): boolean {
   const areFromRight = new Set(letters.map(({ isFromRight }) => isFromRight));
   return areFromRight.size === 1 ? areFromRight.has(true) : lineDirection(text, line) === "rtl";
 }

@@ -1,8 +1,7 @@
 import { IText, type TPointerEvent } from "../../model";
 import type { Hook } from "../../util/install-once";
 import { lineAt, pointIn } from "../caret-line";
-import { goTo } from "../caret";
-import { placeToward } from "./arrow-keys";
+import { goToward } from "./arrow-keys";
 import { caretAt, columnAt, type Letter, lettersOf, type Pointed } from "./caret-places";
 import { hasOwnOrder, stretchesOf, type Text } from "./stretches";
 
@@ -20,7 +19,7 @@ export const EditInOrderHook: Hook = {
     const texts = IText.prototype as Editor;
     const { __getCursorBoundariesOffsets, _renderSelection, getSelectionStartFromPointer, moveCursorLeft, moveCursorRight, _getWidthBeforeCursor, _getIndexOnLine } = texts;
     const arrow = (way: "left" | "right") => function (this: Editor, event: KeyboardEvent) {
-      if (hasOwnOrder(this)) goTo(this, event, placeToward(this, event, way));
+      if (hasOwnOrder(this)) goToward(this, event, way);
       else (way === "left" ? moveCursorLeft : moveCursorRight).call(this, event);
     };
     Object.assign(texts, {

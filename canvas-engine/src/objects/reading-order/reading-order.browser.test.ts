@@ -234,6 +234,7 @@ it.each<[Arrow, string, number[]]>([
   ["moveCursorLeft", "חג\n\n\n**\nדנה", [2, 3, 4, 5, 6, 7, 8, 9]],
   ["moveCursorLeft", "חג\na@b\n\nדנה", [2, 6, 5, 4, 3, 7, 8]],
   ["moveCursorLeft", "חג\n25\n8\nדנה", [2, 5, 4, 3, 7, 6, 8]],
+  ["moveCursorLeft", "חג\n7-9 8\nדנה", [2, 3, 4, 5, 6, 7, 8, 9]],
 ])("%s leads through all lines of %j, whichever way each reads", (key, words, places) => {
   expect(ledBy(key, onPage(words), places)).toEqual(places);
 });
@@ -245,8 +246,8 @@ it.each<[string, number, number[]]>([
   expect(ledBy("moveCursorLeft", onPage(words, { width }), places, { ctrlKey: true })).toEqual(places);
 });
 
-it.each([[3, 5, [3, 5]], [0, 5, [5, 0]]])("from a selection, an arrow leads to the end that lies that way: %i to %i", (selectionStart, selectionEnd, ends) => {
-  const text = onPage("חג\n25");
+it.each([[3, 5, [3, 5]], [0, 5, [5, 0]], [3, 9, [9, 3]]])("from a selection, an arrow leads to the end that lies that way: %i to %i", (selectionStart, selectionEnd, ends) => {
+  const text = onPage("חג\n25\nדנה");
   const arrived = (["moveCursorLeft", "moveCursorRight"] as const).map((key) => {
     Object.assign(text, { selectionStart, selectionEnd })[key](new KeyboardEvent("keydown"));
     return text.selectionStart;

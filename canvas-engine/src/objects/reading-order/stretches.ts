@@ -1,5 +1,5 @@
 import { type FabricText, readingDirection, util } from "../../model";
-import { type Direction, directionOf, directionsOf, inOrderOfSight, isArabicLetter, readsRightToLeft } from "../../util/reading-order";
+import { type Direction, directionsOf, inOrderOfSight, isArabicLetter, readsRightToLeft } from "../../util/reading-order";
 import { canvasOf } from "../../util/surface";
 import { withProps } from "../../util/with-props";
 
@@ -49,13 +49,8 @@ export const renderingOf = (text: FabricText): CanvasTextRendering => (hasJoined
 /** How a line reads: as the first letter between two breaks does. */
 export const lineDirection = (text: Text, line: number): Direction => readingDirection(text, writtenOf(text, line));
 
-/** How keys lead through a line: as its first letter reads, or its number. */
-export function keyDirection(text: Text, line: number): Direction {
-  const written = writtenOf(text, line);
-  return directionOf(written) ?? (/\p{Nd}/u.test(written) ? "ltr" : readingDirection(text));
-}
-
-const writtenOf = (text: Text, line: number) => (text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? []).join("");
+/** What stands between the two breaks beside a line. */
+export const writtenOf = (text: Text, line: number) => (text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? []).join("");
 
 /** A line's stretches as they are seen, from left to right. A line in one look may stay whole: the browser orders its words. */
 export function stretchesOf(text: Text, line: number, mayStayWhole = true): Stretch[] {
