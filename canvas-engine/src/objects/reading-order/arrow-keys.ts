@@ -22,7 +22,7 @@ export function goToward(text: Editor, event: KeyboardEvent, way: Way): void {
   goTo(text, event, isCaret ? placeAmongLines(text, line, place, way) : place);
 }
 
-/** Whether keys lead through a line from the right: as all reads between two breaks, also where a number of that got a line of its own. */
+/** Whether keys lead through a line from the right: as its whole paragraph reads, also where a number of that stands alone on the line. */
 function readsFromRight(text: Text, line: number): boolean {
   const { levels } = directionsOf(writtenOf(text, line), lineDirection(text, line));
   return beginsRight(text, line, Array.from(levels, (level) => ({ isFromRight: level % 2 === 1 })));

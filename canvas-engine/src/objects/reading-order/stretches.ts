@@ -49,8 +49,8 @@ export const renderingOf = (text: FabricText): CanvasTextRendering => (hasJoined
 /** How a line reads: as the first letter between two breaks does. */
 export const lineDirection = (text: Text, line: number): Direction => readingDirection(text, writtenOf(text, line));
 
-/** What stands between the two breaks beside a line. */
-export const writtenOf = (text: Text, line: number) => (text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? []).join("");
+/** The paragraph that a line belongs to. */
+export const writtenOf = (text: Text, line: number): string => (text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? []).join("");
 
 /** A line's stretches as they are seen, from left to right. A line in one look may stay whole: the browser orders its words. */
 export function stretchesOf(text: Text, line: number, mayStayWhole = true): Stretch[] {
