@@ -10,6 +10,7 @@ export { AlignToPageCommand, type AlignType } from "./commands/align-to-page-com
 export { ContextMenu } from "./other-hosts/context-menu";
 export { OrderCommand, type OrderType } from "./commands/order-command";
 export { FormatText } from "./editing/format-text";
+export { uncoversPage } from "./editing/guide-lines";
 export { inForcedCase } from "./editing/typed-text";
 export { readAsLeft } from "./editing/text-edit";
 export { CanvasService } from "./elements/canvas-service";

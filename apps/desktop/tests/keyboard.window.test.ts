@@ -42,6 +42,28 @@ test("an element is cut and pasted by its keys, though a picture was copied befo
   await vi.waitFor(async () => expect(await ids()).toEqual(before));
 });
 
+test.each(["Enter", "Tab"])("a place that is typed and left by %s counts, though its box showed the same, rounded", async (key) => {
+  await page(({ canvas }) => void canvas().getObjects()[0]!.set({ left: 50.4 }));
+  await press(await middleOf("a"));
+  await run.click("wenu-transform-controls .pair input");
+  await run.window.input.key("KeyA", ["control"]);
+  await run.window.input.text("50");
+  await run.window.input.key(key);
+  await vi.waitFor(async () => expect(await page(({ canvas }) => canvas().getObjects()[0]!.left)).toBe(50));
+});
+
+test.each([
+  ["place", "wenu-transform-controls .pair input", ["Digit7", "Backspace"]],
+  ["half transparent colour", "wenu-inspector input.hex", ["Backspace", "Digit3"]],
+])("an element keeps its %s when its box is left as it was", async (_name, box, keys) => {
+  const look = { left: 50.4, fill: "rgba(17,34,51,0.5)" };
+  await page(({ canvas }, own) => void canvas().getObjects()[0]!.set(own), look);
+  for (const id of ["b", "a"]) await press(await middleOf(id));
+  await run.click(box);
+  for (const key of ["End", ...keys, "Tab"]) await run.window.input.key(key);
+  expect(await page(({ canvas }) => canvas().getObjects()[0]!.toObject())).toMatchObject(look);
+});
+
 test("the keyboard stays with the design: a slider, a button and a box that is left give it back", async () => {
   await press(await middleOf("a"));
   const opacity = () => page(({ canvas }) => canvas().getObjects()[0]!.opacity);

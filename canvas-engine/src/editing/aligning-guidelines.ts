@@ -1,5 +1,5 @@
 import type { Canvas, FabricObject, XY } from "../model";
-import { drawGuideLines, isNear, onPixel, snapTo, type GuideLine } from "./guide-lines";
+import { drawGuideLines, isNear, onPixel, snapTo, uncoversPage, type GuideLine } from "./guide-lines";
 import { PATH_DISPLAY } from "./path-display";
 
 const COLOR = "rgb(0,255,0)";
@@ -30,7 +30,7 @@ export function initAligningGuidelines(canvas: Canvas) {
     const matches = others.flatMap((other) => [
       ...matchesAlong("x", other, moving).map((match) => ({ axis: "x" as const, ...match })),
       ...matchesAlong("y", other, moving).map((match) => ({ axis: "y" as const, ...match })),
-    ]);
+    ]).filter(({ axis, center }) => !uncoversPage(canvas, axis, moving.size[axis], moving.center[axis], center[axis]));
     for (const axis of ["x", "y"] as const) {
       const found = matches.filter((match) => match.axis === axis).map(({ line }) => line);
       lines[axis] = found.length > 0 ? [...lines[axis], ...found] : [];

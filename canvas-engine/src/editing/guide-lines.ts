@@ -13,6 +13,13 @@ export const onPixel = (coordinate: number) => coordinate + 0.5;
 
 export const isNear = (a: number, b: number) => Math.abs(Math.round(a) - Math.round(b)) <= SNAP_MARGIN;
 
+/** Whether what covers the page along an axis no longer would from another centre: a light line would show along the page's edge. */
+export function uncoversPage(canvas: Canvas, axis: "x" | "y", size: number, from: number, to: number): boolean {
+  const length = axis === "x" ? canvas.zun_canvas_width : canvas.zun_canvas_height;
+  const covers = (center: number) => Math.abs(center - length / 2) <= (size - length) / 2 + 0.01;
+  return covers(from) && !covers(to);
+}
+
 /** Draws lines, given in design units, over the page: above its objects and in no picture of it. */
 export function drawGuideLines(canvas: Canvas, lines: GuideLine[], color: string) {
   const ctx = canvas.contextTop as CanvasRenderingContext2D | undefined;

@@ -64,6 +64,14 @@ describe("beside other objects", () => {
     await expect.poll(isBlank).toBe(true);
   });
 
+  it("a photo that covers the page goes on doing so, whatever lies near the page's middle or edges", async () => {
+    const photo = box(-300, 0, { width: 1600, height: 800, hasControls: false });
+    box(300, 383);
+    box(100, 3);
+    await dragBy(photo, 60, 1);
+    expect(photo).toMatchObject({ left: -240, top: 0 });
+  });
+
   it("hidden and locked objects, flow copies and the selection's own members hold nothing", async () => {
     const object = box(100, 100, { id: "leader" });
     box(300, 150, { visible: false });

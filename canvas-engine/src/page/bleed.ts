@@ -27,6 +27,8 @@ export class Bleed {
     const line = (...ends: [number, number, number, number]) => new Line(ends, { stroke: "#000", strokeDashArray: [6, 4] });
     const lines = [line(b, 0, b, height), line(width - b, 0, width - b, height), line(0, b, width, b), line(0, height - b, width, height - b)];
     this.guide = new Group(lines, { selectable: false, evented: false, excludeFromExport: true, objectCaching: false });
+    // Elements snap to its box: with the lines' own width, it would reach beyond the page.
+    this.guide.set({ left: 0, top: 0, width, height });
     this.guide.id = "bleed-line-group";
     canvas.add(this.guide);
   }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { drag } from "../canvas/test-board";
 import { Canvas } from "./canvas";
 
 const rect = (left: number, fill: string) => ({ type: "rect", left, top: 0, width: 100, height: 200, strokeWidth: 0, fill });
@@ -90,6 +91,13 @@ describe("a page", () => {
     expect(guides()).toHaveLength(1);
     await engine.update(page);
     expect(guides()).toHaveLength(0);
+  });
+
+  it("with bleed is still filled by a photo that was dragged along it", async () => {
+    const photo = { type: "rect", left: -50, top: 0, width: 500, height: 200, strokeWidth: 0, hasControls: false };
+    const canvas = await engine.draw("board", { ...page, bleed: true, bleedValue: 10, objects: [photo] });
+    await drag(canvas, { x: 200, y: 100 }, { x: 230, y: 101 });
+    expect(canvas.item(0)).toMatchObject({ left: -20, top: 0 });
   });
 
   it("is put back without the background picture that it was opened with", async () => {

@@ -1,4 +1,5 @@
-import { type TMat2D, util } from "../../model";
+import { type FabricImage, type TMat2D, util } from "../../model";
+import { canvasOf } from "../../util/surface";
 import { spaceOf } from "./areas";
 import type { Pattern } from "./pattern";
 
@@ -18,6 +19,23 @@ export function withoutSeams(pattern: Pattern, ctx: CanvasRenderingContext2D, dr
     draw();
     ctx.setTransform(...view);
   };
+}
+
+/** A vector file has no pixels to end on: there, tiles that touch reach half a unit over their neighbours. Those at their own size stay as sharp as they are. */
+export function overlapping(pattern: Pattern): Partial<Pattern> {
+  const { width, height, scaleX, scaleY } = pattern;
+  const [across, down] = touchesOf(pattern);
+  const { x: left, y: top } = pattern.getRelativeCenterPoint();
+  const larger = (touches: boolean, scale: number, side: number) => (touches && scale !== 1 ? scale + Math.sign(scale) / side : scale);
+  return { originX: "center", originY: "center", left, top, scaleX: larger(across, scaleX, width), scaleY: larger(down, scaleY, height) };
+}
+
+/** Whether nothing shows through a tile: where two lie over one another, it would show through less, and dark lines would cross the page. */
+export function isOpaque(tile: FabricImage): boolean {
+  if (tile.opacity < 1 || tile.globalCompositeOperation !== "source-over") return false;
+  const [copy, ctx] = canvasOf(16, 16);
+  ctx.drawImage(tile.getElement(), 0, 0, copy.width, copy.height);
+  return ctx.getImageData(0, 0, copy.width, copy.height).data.every((value, at) => at % 4 < 3 || value === 255);
 }
 
 /** Whether each tile covers whole pixels only. */

@@ -6,7 +6,7 @@ import { followGestures, rememberRelations, restoreRelations } from "./following
 import { type Cell, cellsTouching, type Lattice, latticeOf, MOST_TILES, placeOf } from "./lattice";
 import type { Pattern, PatternOperations, PatternSettings } from "./pattern";
 import { fillWithTiles, tilesAsSvg } from "./repeated-tiles";
-import { withoutSeams } from "./seams";
+import { isOpaque, overlapping, withoutSeams } from "./seams";
 
 const spacing = {
   imagePatternAngle: 0,
@@ -72,7 +72,9 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
       const lattice = latticeFor(this);
       const area = writtenArea(this);
       const cells = cellsTouching(area, sizeOf(this), lattice, MOST_TILES);
-      if (cells) return cells.map((cell) => inCell(this, cell, lattice, () => super.toSVG(reviver))).join("");
+      const isClosed = this instanceof FabricImage && isOpaque(this);
+      const writeTile = () => withProps(this as Pattern, isClosed ? overlapping(this) : {}, () => super.toSVG(reviver));
+      if (cells) return cells.map((cell) => inCell(this, cell, lattice, writeTile)).join("");
       return tilesAsSvg(area, lattice, sizeOf(this), (cell, upright) =>
         inUprightCell(this, cell, upright, lattice, () => super.toSVG(reviver)),
       );

@@ -7,7 +7,7 @@ import { decimalPoint } from "./decimal-point";
  */
 @Directive({
   selector: "input[wenuEntry]",
-  host: { "(beforeinput)": "decimalPoint($event)", "(change)": "finish()", "(keydown.enter)": "finish()", "(keydown.escape)": "giveUp()" },
+  host: { "(beforeinput)": "decimalPoint($event)", "(input)": "typed($event)", "(change)": "finish()", "(blur)": "finish()", "(keydown.enter)": "finish()", "(keydown.escape)": "giveUp()" },
 })
 export class Entry {
   /** What the box shows while nobody types. */
@@ -18,6 +18,8 @@ export class Entry {
   protected readonly decimalPoint = decimalPoint;
   private readonly finished = signal(0);
   private settled = "";
+  /** A number that is typed counts though the box showed it before: it shows rounded ones. One that is only taken back asks for nothing. */
+  private isTyped = false;
 
   constructor() {
     afterRenderEffect(() => {
@@ -26,9 +28,14 @@ export class Entry {
     });
   }
 
+  protected typed(event: Event): void {
+    this.isTyped = this.box.type === "number" && String((event as InputEvent).inputType).startsWith("insert");
+  }
+
   protected finish(): void {
     const text = this.box.value;
-    if (text === this.settled) return;
+    if (text === this.settled && !this.isTyped) return;
+    this.isTyped = false;
     this.settled = text;
     this.entry.emit(text);
     this.finished.update((count) => count + 1);
@@ -37,6 +44,7 @@ export class Entry {
   /** What was typed is dropped. */
   protected giveUp(): void {
     this.box.value = this.settled;
+    this.isTyped = false;
     this.box.blur();
   }
 }

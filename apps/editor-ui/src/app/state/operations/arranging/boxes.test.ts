@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { alignBoxes, spaceCentres, spaceEvenly, type Edge } from "./boxes";
+import { alignBoxes, scaleToFit, spaceCentres, spaceEvenly, type Edge } from "./boxes";
 
 const row = (...spans: [left: number, width: number][]) => spans.map(([left, width]) => ({ left, width, top: left * 2, height: width }));
 
@@ -22,4 +22,11 @@ test("spaces by equal gaps, in the order in which the boxes stand", () => {
 
 test("spaces centres by equal steps", () => {
   expect(spaceCentres(row([-5, 10], [5, 10], [80, 40]), "horizontal").map(({ x }) => x)).toEqual([0, 40, 0]);
+});
+
+test.each([
+  ["a photo fills a page of its own shape, rounded", { width: 683, height: 883 }, { width: 386, height: 500 }, 500 / 883],
+  ["a small drawing keeps its sides on a page that is nearly square", { width: 24, height: 24 }, { width: 1050, height: 1075 }, 1050 / 24],
+])("%s", (_name, picture, page, scale) => {
+  expect(scaleToFit(picture, page)).toBe(scale);
 });

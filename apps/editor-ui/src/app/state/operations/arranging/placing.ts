@@ -1,4 +1,5 @@
 import { AlignToPageCommand, type AlignType, model } from "@wenucraft/canvas-engine";
+import { scaleToFit } from "./boxes";
 import type { Editing } from "../../editing/editing";
 
 /** Size, turn and place of the selected element. */
@@ -43,13 +44,12 @@ export const placing = (editing: Editing) => ({
     const canvas = editing.canvas();
     if (!canvas || !object?.width || !object.height) return;
     const { zun_canvas_width: width, zun_canvas_height: height } = canvas;
-    const choose = mode === "fit" ? Math.min : Math.max;
     editing.change([object], () => {
       // An outline keeps its width, so that the first step doesn't quite get there.
       for (let step = 0; step < 4; step += 1) {
         object.setCoords();
         const box = object.getBoundingRect();
-        const factor = choose(width / box.width, height / box.height);
+        const factor = mode === "fit" ? scaleToFit(box, { width, height }) : Math.max(width / box.width, height / box.height);
         object.set({ scaleX: object.scaleX * factor, scaleY: object.scaleY * factor });
       }
       object.setPositionByOrigin(new model.Point(width / 2, height / 2), "center", "center");

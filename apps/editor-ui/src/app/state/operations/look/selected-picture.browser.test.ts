@@ -33,3 +33,20 @@ test("several elements keep their places and their order, and nothing else shows
   const picture = bridge.drawSelected(1)!;
   expect([picture.width, picture.height, at(picture, 5, 5), at(picture, 30, 20), at(picture, 60, 5)]).toEqual([100, 50, [255, 0, 0, 255], [0, 0, 255, 255], [0, 0, 0, 0]]);
 });
+
+test.each([[0.06, 1], [0.5, 1], [0.3, 2], [0.7, 3]])("an element that was dragged %d off the whole units is filled up to its edges at %i×", async (off, scale) => {
+  open = await openDesign([{ elements: [shape("a", { left: 20 + off, top: 30 + off, width: 150, height: 100 })] }]);
+  open.bridge.selectLayer("a");
+  const picture = open.bridge.drawSelected(scale)!;
+  const [right, bottom] = [150 * scale - 1, 100 * scale - 1];
+  expect([picture.width - 1, picture.height - 1]).toEqual([right, bottom]);
+  for (const [x, y] of [[0, 0], [right, bottom]] as const) expect(at(picture, x, y)).toEqual([17, 34, 51, 255]);
+});
+
+test("a thin line that is sharp on the page stays sharp beside an element that lies between two pixels", async () => {
+  open = await openDesign([{ elements: [shape("photo", { left: 20.5, top: 30.5 }), shape("line", { left: 80, top: 40, width: 1 })] }]);
+  const { bridge, canvas } = open;
+  canvas.setActiveObject(new model.ActiveSelection(canvas.getObjects(), { canvas }));
+  const picture = bridge.drawSelected(1)!;
+  expect([59, 60, 61].map((x) => at(picture, x, 25)[3])).toEqual([0, 255, 0]);
+});

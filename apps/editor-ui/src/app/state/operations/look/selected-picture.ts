@@ -1,5 +1,5 @@
-import { type Area, drawAlone, reachOf } from "@wenucraft/canvas-engine";
-import type { Editing, PageCanvas } from "../../editing/editing";
+import { type Area, drawAlone, model, reachOf } from "@wenucraft/canvas-engine";
+import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
 import { trimMargins } from "./trim-margins";
 
@@ -35,22 +35,30 @@ export const selectedPicture = (editing: Editing) => ({
     const objects = canvas.getObjects().filter((object) => selected.has(object));
     // Shadows, outlines and swung letters may stand out of the box.
     const margin = Math.ceil(reachOf(active) * scale);
-    const drawing = drawAlone(objects, onWholePixels(active.getBoundingRect(), margin, scale), scale);
+    const drawing = drawAlone(objects, onWholePixels(active, margin, scale), scale);
     return margin > 0 ? trimMargins(drawing, margin) : drawing;
   },
 });
 
-/** The smallest area of whole pixels around a box, and a margin of so many: its pixels are then those of the page. */
-function onWholePixels({ left, top, width, height }: Area, margin: number, scale: number): Area {
+/**
+ * The smallest area of whole pixels around an element, and a margin of so many: its pixels are then those of the page.
+ * An upright box begins the area itself: between two pixels of the page, it would have a light line along its edges.
+ * But what several elements have on whole pixels, such as a thin line, stays sharp.
+ */
+function onWholePixels(active: PageObject, margin: number, scale: number): Area {
   // What ends on a pixel's edge may lie a hair beyond it.
   const hair = 1e-3;
-  const along = (from: number, length: number) => {
-    const start = Math.floor(from * scale + hair);
-    const pixels = Math.max(1, Math.ceil((from + length) * scale - hair) - start);
+  const parts = active instanceof model.Group ? active.getObjects().map((part) => part.getBoundingRect()) : [];
+  const isOnPixel = (edge: number) => Math.abs(edge * scale - Math.round(edge * scale)) < hair;
+  const along = (from: number, length: number, edges: number[]) => {
+    const beginsItself = active.angle % 90 === 0 && !edges.some(isOnPixel);
+    const start = beginsItself ? from * scale : Math.floor(from * scale + hair);
+    const pixels = Math.max(1, beginsItself ? Math.round(length * scale) : Math.ceil((from + length) * scale - hair) - start);
     // A drawing surface cuts fractions of a pixel off: half a pixel more keeps the last one.
     return [(start - margin) / scale, (pixels + 2 * margin + 0.5) / scale] as const;
   };
-  const [x, across] = along(left, width);
-  const [y, down] = along(top, height);
+  const { left, top, width, height } = active.getBoundingRect();
+  const [x, across] = along(left, width, parts.map((part) => part.left));
+  const [y, down] = along(top, height, parts.map((part) => part.top));
   return { left: x, top: y, width: across, height: down };
 }

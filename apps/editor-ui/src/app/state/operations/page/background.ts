@@ -1,4 +1,5 @@
 import { model, mongoObjectId } from "@wenucraft/canvas-engine";
+import { scaleToFit } from "../arranging/boxes";
 import type { Editing, PageCanvas } from "../../editing/editing";
 
 interface PageBackground {
@@ -29,8 +30,7 @@ export const pageBackground = (editing: Editing) => ({
     const canvas = await editing.ready(page);
     if (!canvas) return false;
     const { zun_canvas_width: width, zun_canvas_height: height } = canvas;
-    const choose = mode === "fill" ? Math.max : Math.min;
-    const scale = choose(width / picture.width, height / picture.height);
+    const scale = mode === "fit" ? scaleToFit(picture, { width, height }) : Math.max(width / picture.width, height / picture.height);
     picture.set({
       originX: "left",
       originY: "top",

@@ -1,4 +1,5 @@
 import { signal } from "@angular/core";
+import { uncoversPage } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 
 interface GuideSettings {
@@ -25,7 +26,7 @@ export const guideLines = (editing: Editing) => {
 
   editing.on("object:moving", ({ target }, canvas) => {
     const { v, h, snap } = guides();
-    if (snap && v.length + h.length > 0) snapTo(target, v, h, REACH / canvas.getZoom());
+    if (snap && v.length + h.length > 0) snapTo(canvas, target, v, h, REACH / canvas.getZoom());
   });
 
   return {
@@ -60,11 +61,16 @@ function drawGuides(ctx: CanvasRenderingContext2D, canvas: PageCanvas, v: number
   ctx.restore();
 }
 
-function snapTo(object: PageObject, v: number[], h: number[], reach: number): void {
+function snapTo(canvas: PageCanvas, object: PageObject, v: number[], h: number[], reach: number): void {
   object.setCoords();
   const { left, top, width, height } = object.getBoundingRect();
-  const x = nearest([left, left + width / 2, left + width], v, reach);
-  const y = nearest([top, top + height / 2, top + height], h, reach);
+  const along = (axis: "x" | "y", start: number, size: number, guides: number[]) => {
+    const middle = start + size / 2;
+    const way = nearest([start, middle, start + size], guides, reach);
+    return uncoversPage(canvas, axis, size, middle, middle + way) ? 0 : way;
+  };
+  const x = along("x", left, width, v);
+  const y = along("y", top, height, h);
   if (!x && !y) return;
   object.set({ left: object.left + x, top: object.top + y });
   object.setCoords();

@@ -52,5 +52,11 @@ describe("the page behind the elements", () => {
     // Its right side comes to 102.
     expect(drag(42)).toBe(60);
     expect(bridge.canUndo()).toBe(true);
+    // What covers the page isn't pulled off its edge.
+    open.object("a").set({ left: -50, top: 0, width: 500, height: 300 }).setCoords();
+    canvas.discardActiveObject();
+    bridge.setGuides({ v: [], h: [153] });
+    drag(20);
+    expect(open.object("a")).toMatchObject({ left: -30, top: 0 });
   });
 });

@@ -23,7 +23,7 @@ const picture = () => open.object("photo") as model.FabricImage;
 const chosen = { url: file(50, 50), name: "Rose.png", mime: "image/png" };
 
 test("another picture takes the old one's box, flips and filters, and nothing of its file", async () => {
-  const old = { flipX: true, scaleX: 2, scaleY: 2, cropX: 20, width: 100, zunMineType: "image/gif", zunColors: ["#FF0000"], spriteSrc: file(400, 100), zunFrameTime: 40 };
+  const old = { flipX: true, scaleX: 2, scaleY: 2, cropX: 20, width: 100, stroke: "#ffffff", strokeWidth: 10, strokeUniform: true, zunMineType: "image/gif", zunColors: ["#FF0000"], spriteSrc: file(400, 100), zunFrameTime: 40 };
   open = await openDesign([{ elements: [shape("below"), photo({ ...old, filters: [{ type: "Invert" }] }), shape("above")] }]);
   const { bridge } = open;
   bridge.selectLayer("photo");
@@ -75,6 +75,24 @@ test.each([
   for (const [side, value] of Object.entries(box)) expect(found[side as keyof typeof found]).toBeCloseTo(value, 3);
   const { x, y } = picture().getCenterPoint();
   expect([x, y].map(Math.round)).toEqual([200, 150]);
+});
+
+test("a picture with the page's shape leaves no light line along its edges, though the sides of both are rounded", async () => {
+  // 4.25 × 5.5 in
+  open = await openDesign([{ elements: [photo()] }], {}, { width: 386, height: 500 });
+  const { bridge, canvas } = open;
+  const missing = (object: model.FabricObject) => {
+    const { x, y } = object.getCenterPoint();
+    return Math.max(0, 193 - object.getScaledWidth() / 2 + Math.abs(x - 193), 250 - object.getScaledHeight() / 2 + Math.abs(y - 250));
+  };
+  bridge.selectLayer("photo");
+  await bridge.replaceImage({ ...chosen, url: file(1275, 1650) });
+  bridge.fitImageToPage("fit");
+  expect(missing(picture())).toBeCloseTo(0, 6);
+  await bridge.replaceImage({ ...chosen, url: file(683, 883) });
+  expect(missing(picture())).toBeCloseTo(0, 6);
+  await bridge.setBackgroundImage(file(1275, 1650), "fit");
+  expect(missing(canvas.backgroundImage as model.FabricImage)).toBeCloseTo(0, 6);
 });
 
 /** Where a point of the file lies on the page. */

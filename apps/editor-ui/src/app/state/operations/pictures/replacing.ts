@@ -1,6 +1,7 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { Editing } from "../../editing/editing";
 import { holdOnto } from "../../editing/hold";
+import { scaleToFit } from "../arranging/boxes";
 import { refitBlend } from "./blend-image";
 import { type Choice, type ChosenPicture, isImage } from "./picture";
 
@@ -23,7 +24,8 @@ export const replacing = (editing: Editing) => ({
 /** The new picture is itself alone: nothing of the old file stays, neither its crop nor its colours, frames or film. */
 function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, mime }: ChosenPicture): void {
   const centre = picture.getCenterPoint();
-  const box = { width: picture.getScaledWidth(), height: picture.getScaledHeight() };
+  // Without its outline, by which it would grow each time.
+  const box = { width: picture.width * Math.abs(picture.scaleX), height: picture.height * Math.abs(picture.scaleY) };
   picture.set({
     cropX: 0,
     cropY: 0,
@@ -38,8 +40,8 @@ function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, 
   });
   picture.setElement(source);
   // What fills a mask goes on filling it.
-  const choose = picture.clipPath && !picture.clipPath.inverted ? Math.max : Math.min;
-  const scale = choose(box.width / picture.width, box.height / picture.height);
+  const isMasked = picture.clipPath && !picture.clipPath.inverted;
+  const scale = isMasked ? Math.max(box.width / picture.width, box.height / picture.height) : scaleToFit(picture, box);
   picture.set({ scaleX: Math.sign(picture.scaleX || 1) * scale, scaleY: Math.sign(picture.scaleY || 1) * scale });
   picture.setPositionByOrigin(centre, "center", "center");
   refitBlend(picture);
