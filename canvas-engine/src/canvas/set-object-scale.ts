@@ -17,7 +17,9 @@ const holdingTop = (handler: TransformActionHandler): TransformActionHandler => 
 const changeWrapWidth: TransformActionHandler = (event, transform, x, y) => {
   const text = transform.target as Textbox;
   const { width } = text;
-  if (!changeObjectWidth(event, transform, x, y)) return false;
+  // With Shift or Alt it grows to both sides; the object model sees that only where its top isn't held.
+  const originY = transform.originX === "center" ? "center" : transform.originY;
+  if (!changeObjectWidth(event, { ...transform, originY }, x, y)) return false;
   if (text.width > text.getMinWidth()) return true;
   text.set({ width });
   return false;

@@ -1,6 +1,6 @@
 import { userEvent } from "vitest/browser";
 import { beforeEach, expect, it } from "vitest";
-import { drag, handle, openBoard } from "../canvas/test-board";
+import { addText, drag, handle, openBoard } from "../canvas/test-board";
 import { Path, Rect, TextPath, type Canvas, type FabricObject } from "../model";
 import { PATH_DISPLAY } from "./path-display";
 
@@ -33,6 +33,17 @@ it.each(["br", "mr"])("with Shift the handle %s scales about the centre, for tha
   const { left, top } = object;
   await dragHandle(object, name, 40, 40);
   expect([object.left, object.top]).toEqual([left, top]);
+});
+
+it.each([["ml", -1], ["mr", 1]])("with Shift, a text's side handle %s widens it to both sides", async (name, way) => {
+  const text = addText(canvas, "one two three four", { left: 200, top: 150, width: 200 });
+  canvas.setActiveObject(text);
+  canvas.renderAll();
+  await userEvent.keyboard("{Shift>}");
+  await dragHandle(text, name, way * 60, 0);
+  await userEvent.keyboard("{/Shift}");
+  expect(text.width).toBeCloseTo(320, -1);
+  expect(text.getPositionByOrigin("center", "top")).toMatchObject({ x: 300, y: 150 });
 });
 
 it("the line that a text runs along shows while the text is dragged", async () => {

@@ -17,7 +17,7 @@ export const textContent = (editing: Editing) => ({
     editing.change([text], () => {
       if (isBeingTyped(text)) {
         const start = text.selectionStart ?? text.text.length;
-        text.insertChars(characters, undefined, start, Math.max(start, text.selectionEnd ?? start));
+        keepCurve(text, () => text.insertChars(characters, undefined, start, Math.max(start, text.selectionEnd ?? start)));
         text.selectionStart = text.selectionEnd = start + text.graphemeSplit(characters).length;
         tellKeyboard(text);
         editing.canvas()!.fire("text:changed", { target: text });

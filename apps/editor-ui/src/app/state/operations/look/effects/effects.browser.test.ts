@@ -94,6 +94,11 @@ test("a gradient gives back the colour that was there, and a colour takes its pl
   bridge.selectLayer("photo");
   bridge.setGradient({ on: true, opacity: 0.5 });
   expect([effects().gradient!.opacity, object("photo").zunStyles!.gradientOpacity]).toEqual([0.5, 0.5]);
+  bridge.selectLayer("r");
+  bridge.apply({ fill: "" });
+  bridge.setGradient({ on: true });
+  bridge.setGradient({ on: false });
+  expect(object("r").fill, "a frame stays empty").toBe("");
 });
 
 test("a picture that paints a stroke stays while others change, and one that comes late goes to its own element", async () => {

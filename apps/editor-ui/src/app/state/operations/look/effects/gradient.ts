@@ -36,6 +36,6 @@ export function writeGradient(object: PageObject, patch: Partial<GradientSummary
     if (typeof object.fill === "string") writeZun(object, { zunFillBefore: object.fill });
     object.zunUpdateGradient();
   } else if (before.on) {
-    object.set({ fill: object.zunStyles?.zunFillBefore || "#000000" });
+    object.set({ fill: object.zunStyles?.zunFillBefore ?? "#000000" });
   }
 }

@@ -57,7 +57,9 @@ const toCurve = (canvas: PageCanvas, radius: number, spacing: number): Convert =
 };
 
 function rememberWidth(bent: PageObject, text: TextObject): void {
-  if (text.type === "textbox") writeZun(bent, { widthBefore: text.width });
+  if (text.type !== "textbox") return;
+  const { width, text: words, textLines } = text as model.Textbox;
+  writeZun(bent, { widthBefore: width, wrappedBefore: textLines.length > words.split("\n").length || undefined });
 }
 
 const toPath = (canvas: PageCanvas, path: TextPathSummary): Convert => (text, isActive) => {
@@ -71,10 +73,10 @@ const toBox = (canvas: PageCanvas): Convert => (text, isActive) => {
   const box = text.toTextbox(canvas, isActive);
   const textAlign = box.zunStyles?.["textAlignBefore"] as model.Textbox["textAlign"] | undefined;
   const width = numberOf(box.zunStyles?.["widthBefore"]) ?? 10 * box.fontSize;
-  // Without letters, nothing else says how wide it is to be.
-  if (!box.text.trim()) keepMiddle(box, () => box.set({ width }));
+  // Without letters, nothing else says how wide it is to be; lines that were broken at that width are so again.
+  if (!box.text.trim() || box.zunStyles?.["wrappedBefore"]) keepMiddle(box, () => box.set({ width }));
   if (textAlign && box.textAlign === "center") keepMiddle(box, () => box.set({ textAlign }));
-  writeZun(box, { textAlignBefore: undefined, widthBefore: undefined });
+  writeZun(box, { textAlignBefore: undefined, widthBefore: undefined, wrappedBefore: undefined });
   return box.set({ zunTextPathType: "" });
 };
 

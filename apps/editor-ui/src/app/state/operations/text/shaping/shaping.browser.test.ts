@@ -98,11 +98,59 @@ describe("letters that have sizes of their own", () => {
   });
 });
 
-test.each<[string, (bridge: Open["bridge"]) => void]>([
+const widening: [string, (bridge: Open["bridge"]) => void][] = [
   ["text", (bridge) => bridge.apply({ text: "Happy Birthday, Eleonora" })],
   ["font size", (bridge) => bridge.applyEach({ fontSize: 60 })],
   ["font", (bridge) => bridge.toggleBold()],
-])("an arc grows around its middle with another %s", (_name, change) => {
+];
+
+test.each<(typeof widening)[number]>([
+  ...widening,
+  ["letter at its caret", (bridge) => (text().enterEditing(), bridge.insertText("Eleonora"))],
+])("a centred box that is too narrow grows to both sides with another %s", (_name, change) => {
+  const { bridge } = open;
+  bridge.setParagraph({ textAlign: "center" });
+  bridge.setSize({ width: 1 }, false);
+  const { width } = text();
+  const middle = text().getCenterPoint();
+  change(bridge);
+  expect(text().width).toBeGreaterThan(width);
+  expect(text().getCenterPoint().x).toBeCloseTo(middle.x);
+});
+
+test.each<[string, (bridge: Open["bridge"]) => void, (bridge: Open["bridge"]) => void]>([
+  ["a size", (bridge) => bridge.applyEach({ fontSize: 90 }), (bridge) => bridge.applyEach({ fontSize: 20 })],
+  ["a long word", (bridge) => bridge.apply({ text: "Congratulations" }), (bridge) => bridge.apply({ text: "Happy Birthday, dear Eleonora" })],
+  ["an arc", (bridge) => bridge.setCurved(true), (bridge) => bridge.setCurved(false)],
+  ["a line", (bridge) => bridge.setTextPath(true), (bridge) => bridge.setTextPath(false)],
+  ["a higher wave", (bridge) => (bridge.setTextPath(true), bridge.setTextPathShape({ shape: "wave" }), bridge.setTextPathShape({ waveHeight: 40 })), (bridge) => bridge.setTextPath(false)],
+])("a text in a narrow box stands in the same lines and place once %s was tried and taken back", (_name, there, back) => {
+  const { bridge } = open;
+  bridge.apply({ text: "Happy Birthday, dear Eleonora" });
+  bridge.setSize({ width: 100 }, false);
+  const { textLines, left, top } = text();
+  expect(textLines.length).toBeGreaterThan(2);
+  there(bridge);
+  back(bridge);
+  expect(text().textLines).toEqual(textLines);
+  expect(Math.hypot(text().left - left, text().top - top)).toBeLessThan(1);
+});
+
+test.each<[string, (open: Open) => Promise<unknown>]>([
+  ["copied", ({ bridge }) => bridge.duplicate()],
+  ["undone to there", async ({ bridge }) => (bridge.apply({ opacity: 0.5 }), await bridge.undo(), bridge.selectLayer("t"))],
+])("a text that outgrew its narrow box goes back to its lines once it was %s, too", async (_name, bring) => {
+  const { bridge } = open;
+  bridge.apply({ text: "Happy Birthday, dear Eleonora" });
+  bridge.setSize({ width: 100 }, false);
+  const { textLines } = text();
+  bridge.applyEach({ fontSize: 90 });
+  await bring(open);
+  bridge.applyEach({ fontSize: 20 });
+  expect(text(bridge.selection()!.id).textLines).toEqual(textLines);
+});
+
+test.each(widening)("an arc grows around its middle with another %s", (_name, change) => {
   const { bridge } = open;
   bridge.setCurved(true);
   const { width } = text();

@@ -78,11 +78,13 @@ export function rememberPath(object: PageObject, { radius, align, waveWidth, wav
 }
 
 export const textPaths = (editing: Editing) => ({
-  setTextPathShape(patch: Partial<Omit<TextPathSummary, "on">>, commit = true): void {
+  /** `isPulled`: by a dot on the board, which is measured from the line's own middle. */
+  setTextPathShape(patch: Partial<Omit<TextPathSummary, "on">>, commit = true, isPulled = false): void {
     const text = editing.active();
     if (!isOnPath(text)) return;
     const settings = { ...readTextPath(text)!, ...patch };
     const isOther = patch.shape !== undefined && patch.shape !== text.zunTextPathType;
+    const isOtherWave = !isPulled && (patch.waveHeight ?? patch.waveWidth) !== undefined;
     const canvas = editing.canvas()!;
     editing.change([text], () => {
       rememberPath(text, settings, isOther ? measureText(text as TextObject) : undefined);
@@ -91,8 +93,8 @@ export const textPaths = (editing: Editing) => ({
         text.set({ zunTextPathType: shape, pathAlign: align, pathStartOffset: startOffset, pathSide: side } as Partial<model.TextPath>);
         text.setPathOfText(canvas, pathOptions(text, settings));
       };
-      // Another line takes the letters where they are; the same one, changed, stays where it is itself.
-      if (isOther) keepMiddle(text, follow);
+      // Another line or wave takes the letters where they are; the same one, changed, stays where it is itself.
+      if (isOther || isOtherWave) keepMiddle(text, follow);
       else follow();
       if (commit) canvas.fire("znu_text_path_style_change", {});
     }, commit);
