@@ -1,6 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { Editing, PageEvents } from "../editing/editing";
-import { corners } from "../operations/look/corners";
+import { corners, type Rounding, roundingOf, setRounding } from "../operations/look/corners";
 import { curves } from "../operations/text/shaping/curves";
 import { textPaths } from "../operations/text/shaping/text-paths";
 import { drawHandles } from "./draw-handles";
@@ -107,6 +107,15 @@ export const transformHandles = (editing: Editing) => {
   onFired("mouse:down", gesture.takeHandle);
   onFired("mouse:move", gesture.pullHandle);
   editing.on("mouse:up", gesture.letGoOfHandle);
+
+  // Side handles stretch an element, but not its corners.
+  let rounding: Rounding | null = null;
+  editing.on("before:transform", ({ transform: { target } }) => (rounding = roundingOf(target)));
+  editing.on("object:scaling", ({ target, transform: { corner } }) => {
+    if (!rounding || !/^m[lrtb]$/.test(corner)) return;
+    setRounding(target, rounding);
+    editing.bringAlong([target]);
+  });
 
   return {
     ...gesture,

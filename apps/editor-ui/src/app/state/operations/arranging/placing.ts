@@ -1,6 +1,7 @@
 import { AlignToPageCommand, type AlignType, model } from "@wenucraft/canvas-engine";
 import { scaleToFit } from "./boxes";
 import type { Editing } from "../../editing/editing";
+import { roundingOf, setRounding } from "../look/corners";
 
 /** Size, turn and place of the selected element. */
 export const placing = (editing: Editing) => ({
@@ -26,6 +27,7 @@ export const placing = (editing: Editing) => ({
         // Its height follows its text.
         object.set({ width: width / (object.scaleX || 1) });
       } else {
+        const rounding = keepRatio ? null : roundingOf(object);
         if (isSide(width)) {
           const scaleX = width / object.width;
           object.set({ scaleX, ...(keepRatio && { scaleY: scaleX * (object.scaleY / object.scaleX) }) });
@@ -34,6 +36,7 @@ export const placing = (editing: Editing) => ({
           const scaleY = height / object.height;
           object.set({ scaleY, ...(keepRatio && { scaleX: scaleY * (object.scaleX / object.scaleY) }) });
         }
+        if (rounding) setRounding(object, rounding);
       }
     });
   },

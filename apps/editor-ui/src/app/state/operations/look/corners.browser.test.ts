@@ -1,6 +1,7 @@
 import { model } from "@wenucraft/canvas-engine";
 import { afterEach, expect, test } from "vitest";
 import { openDesign, shape } from "../../testing";
+import { cornerBox } from "./corners";
 import { outlineOf, outlinePath } from "./rect-outline";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
@@ -60,6 +61,32 @@ test("corners are round on the page, drawn or not, up to half the shorter side; 
   expect(bridge.selection()!.corners).toEqual({ radius: 46, max: 46 });
   bridge.setCornerRadius(0);
   expect((object("b") as model.Path).path.map(([letter]) => letter).join("")).toBe("MLLLZ");
+});
+
+test.each<[string, (open: Open, scales: { scaleX?: number; scaleY?: number }) => void]>([
+  ["typed", ({ bridge }, { scaleX, scaleY }) => bridge.setSize(scaleX ? { width: 92 * scaleX } : { height: 92 * scaleY! }, false)],
+  ["pulled", ({ object, canvas }, scales) => {
+    const transform = { target: object("frame"), corner: scales.scaleX ? "mr" : "mb" };
+    canvas.fire("before:transform", { transform } as never);
+    object("frame").set(scales);
+    canvas.fire("object:scaling", { target: object("frame"), transform } as never);
+    canvas.fire("object:modified", { target: object("frame") });
+  }],
+])("corners stay as they are when another size is %s, also those of a masked picture, and come back from one too small for them", async (_name, stretch) => {
+  const { path } = new model.Path(outlinePath({ x: 0, y: 0, w: 92, h: 92, rx: 12, ry: 12 }));
+  for (const own of [{ rx: 12, ry: 12 }, { type: "path", path } as never]) {
+    const frame = shape("frame", { width: 92, height: 92, ...own });
+    open = await openDesign([{ elements: [shape("photo", { width: 200, height: 200, clipPath: { ...frame, absolutePositioned: true } as never }), frame] }]);
+    const { bridge, object } = open;
+    bridge.selectLayer("frame");
+    for (const scales of [{ scaleX: 0.1 }, { scaleX: 1 }, { scaleY: 0.1 }, { scaleX: 3 }, { scaleY: 1 }]) stretch(open, scales);
+    for (const stretched of [object("frame"), object("photo").clipPath as model.FabricObject]) {
+      const { rx, ry } = cornerBox(stretched)!;
+      expect([stretched.scaleX, rx, ry].map((value) => Math.round(value * 100) / 100)).toEqual([3, 4, 12]);
+    }
+    await open.close();
+  }
+  open = undefined;
 });
 
 test("a picture in a frame is seen to follow while the frame's corners are pulled", async () => {

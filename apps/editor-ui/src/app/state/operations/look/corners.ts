@@ -34,6 +34,31 @@ export const scalesOf = ({ scaleX, scaleY }: PageObject) => ({ x: Math.abs(scale
 
 const longestRadius = (object: PageObject, { w, h }: CornerBox) => Math.min(w * scalesOf(object).x, h * scalesOf(object).y) / 2;
 
+/** How wide and how high corners are on the page. */
+export type Rounding = Pick<CornerBox, "rx" | "ry">;
+
+/** Null where there are none. */
+export function roundingOf(object: PageObject): Rounding | null {
+  const box = cornerBox(object);
+  if (!box?.rx) return null;
+  const { x, y } = scalesOf(object);
+  const [rx, ry] = [box.rx * x, box.ry * y];
+  // Those of a path end at half a side: they were longer before it was made so small.
+  const isCut = (radius: number, side: number) => radius > side / 2 - 0.01;
+  return { rx: isCut(box.rx, box.w) ? Math.max(rx, ry) : rx, ry: isCut(box.ry, box.h) ? Math.max(rx, ry) : ry };
+}
+
+export function setRounding(object: PageObject, rounding: Rounding): void {
+  const { x, y } = scalesOf(object);
+  const [rx, ry] = [rounding.rx / x, rounding.ry / y];
+  const outline = outlineOf(object);
+  if (object instanceof model.Rect) object.set({ rx, ry });
+  else if (outline) {
+    const drawn = outlinePath({ ...outline, rx: Math.min(rx, outline.w / 2), ry: Math.min(ry, outline.h / 2) });
+    (object as model.Path).set({ path: new model.Path(drawn).path });
+  }
+}
+
 export const corners = (editing: Editing) => ({
   /** A radius on the page: the corners are round however unevenly the element is stretched. */
   setCornerRadius(radius: number, commit = true): void {
@@ -41,11 +66,6 @@ export const corners = (editing: Editing) => ({
     const box = object && !object.locked ? cornerBox(object) : null;
     if (!object || !box) return;
     const wanted = Math.min(longestRadius(object, box), Math.max(0, Number(radius) || 0));
-    const { x, y } = scalesOf(object);
-    const [rx, ry] = [wanted / x, wanted / y];
-    editing.change([object], () => {
-      if (object instanceof model.Rect) object.set({ rx, ry });
-      else (object as model.Path).set({ path: new model.Path(outlinePath({ ...outlineOf(object)!, rx, ry })).path });
-    }, commit);
+    editing.change([object], () => setRounding(object, { rx: wanted, ry: wanted }), commit);
   },
 });
