@@ -3,7 +3,7 @@ import { directionOf, directionsOf, inOrderOfSight } from "../../util/reading-or
 import { caretIndex, goTo, otherEnd } from "../caret";
 import { placeBeside } from "../typing-keys";
 import { beginsRight } from "./caret-places";
-import { lineDirection, type Text, writtenOf } from "./stretches";
+import { letterOrder, type Text, writtenOf } from "./stretches";
 
 /** One that knows on which line its caret is. */
 type Editor = IText & Text & { caretLine?: number };
@@ -24,7 +24,7 @@ export function goToward(text: Editor, event: KeyboardEvent, way: Way): void {
 
 /** Whether keys lead through a line from the right: as its whole paragraph reads, also where a number of that stands alone on the line. */
 function readsFromRight(text: Text, line: number): boolean {
-  const { levels } = directionsOf(writtenOf(text, line), lineDirection(text, line));
+  const { levels } = directionsOf(writtenOf(text, line), letterOrder(text, line));
   return beginsRight(text, line, Array.from(levels, (level) => ({ isFromRight: level % 2 === 1 })));
 }
 
@@ -53,7 +53,7 @@ function placeAmongLines(text: Editor, line: number, place: number, way: Way): n
 /** The line that is seen next that way. Lines follow each other as words do within one: where some read the other way, the last of them comes first. */
 function lineToward(text: Text, line: number, way: Way): number | undefined {
   const direction = readingDirection(text);
-  const lines = inOrderOfSight(text._textLines.map((_, index) => ({ index, level: lineDirection(text, index) === direction ? 0 : 1 })));
+  const lines = inOrderOfSight(text._textLines.map((_, index) => ({ index, level: letterOrder(text, index) === direction ? 0 : 1 })));
   const at = lines.findIndex(({ index }) => index === line);
   return lines[(direction === "rtl") === (way === "left") ? at + 1 : at - 1]?.index;
 }

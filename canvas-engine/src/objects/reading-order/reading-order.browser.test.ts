@@ -60,6 +60,14 @@ it.each<[string, string, Settings, string[]]>([
   expect(drawn(onPage(words, settings)).map(({ part }) => part)).toEqual(expected);
 });
 
+it.each([
+  ["telephone numbers read from the left", ">", ["050 123 4567 / 052 765 4321", "050 - 1234567", "☎ 02 123 4567", "06 12 34 56 78", "+1 (212) 555-1234", "(050) 123-4567", "*1234"]],
+  // The last one was typed so that it comes out right.
+  ["other numbers follow each other as the text reads", "<", ["1 2 3", "01 02 03 04 05", "08 - 16", "(19:30 - 23:00)", "05.06.2026 - 07.06.2026", "100 150", "+18", "4567 123 050"]],
+])("on lines of their own, %s", (_, way, lines) => {
+  expect(drawn(onPage(["חג", ...lines].join("\n"), { fontSize: 9 })).slice(1).map(({ part }) => part)).toEqual(lines.map((line) => way + line));
+});
+
 it.each<[string, string[], Settings?]>([
   ["חתונה\nדני 2026", ["<חתונהדני 2026"]],
   ["חתונה Dana\n\n2026 – 2027\nDana & דני!", ["<חתונה Dana", "<2026 – 2027", ">Dana & דני!"]],
@@ -235,6 +243,7 @@ it.each<[Arrow, string, number[]]>([
   ["moveCursorLeft", "חג\na@b\n\nדנה", [2, 6, 5, 4, 3, 7, 8]],
   ["moveCursorLeft", "חג\n25\n8\nדנה", [2, 5, 4, 3, 7, 6, 8]],
   ["moveCursorLeft", "חג\n7-9 8\nדנה", [2, 3, 4, 5, 6, 7, 8, 9]],
+  ["moveCursorLeft", "חג\n*123\n*456\nדנה", [2, 12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 13]],
 ])("%s leads through all lines of %j, whichever way each reads", (key, words, places) => {
   expect(ledBy(key, onPage(words), places)).toEqual(places);
 });

@@ -49,6 +49,12 @@ export const renderingOf = (text: FabricText): CanvasTextRendering => (hasJoined
 /** How a line reads: as the first letter between two breaks does. */
 export const lineDirection = (text: Text, line: number): Direction => readingDirection(text, writtenOf(text, line));
 
+/** How telephone numbers begin: +972 50, *1234, (050) 123, 050, 02 123, and 06 12 34 56 78. A calendar's days, hours and prices don't. */
+const TELEPHONE = /^[^\p{L}\d+*(]*(?:[+*]\d[\d (-]{2}|\(\d+\)[ -]*\d|0\d\d|0\d[ -]+\d{3}|0[2-9](?: \d\d){4}$)\P{L}*$/u;
+
+/** How a line's letters follow each other: a telephone number of its own reads from the left in every text, other numbers as the text does. */
+export const letterOrder = (text: Text, line: number): Direction => (TELEPHONE.test(writtenOf(text, line)) ? "ltr" : lineDirection(text, line));
+
 /** The paragraph that a line belongs to. */
 export const writtenOf = (text: Text, line: number): string => (text._unwrappedTextLines[text._styleMap?.[line]?.line ?? line] ?? []).join("");
 
@@ -82,7 +88,7 @@ type LookAt = (at: number) => ReturnType<Text["getCompleteStyleDeclaration"]>;
 function drawnOf(text: Text, line: number, mayStayWhole = true): Stretch[] {
   const letters = text._textLines[line]!;
   const lookAt: LookAt = (at) => text.getCompleteStyleDeclaration(line, at);
-  const base = lineDirection(text, line);
+  const base = letterOrder(text, line);
   const isWhole = mayStayWhole && letters.length > 0 && hasWholeLines(text) && text.isEmptyStyles(line);
   if (isWhole) return [stretchOf(text, letters, 0, letters.length, lookAt(0), base === "rtl" ? 1 : 0)];
   return cut(text, letters, lookAt, directionsOf(letters.join(""), base).levels);

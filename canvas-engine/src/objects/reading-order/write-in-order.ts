@@ -50,7 +50,7 @@ const readsBothWays = (words: string) => new Set(words.match(/\p{L}/gu)?.map(rea
 function withMarks(text: Text, line: number): Text {
   const { _createTextCharSpan, _textLines: lines } = text;
   const write: Text["_createTextCharSpan"] = function (this: Text, letters, style, left, top, box) {
-    const isWhole = box.letters.length === lines[line]!.length;
+    const isWhole = box.letters.length === lines[line]!.length && box.direction === lineDirection(text, line);
     return _createTextCharSpan.call(this, isWhole ? numbersInSight(letters, box.direction) : marked(letters, box.direction), style, left, top, box);
   };
   return Object.create(inSight(text, [line]), { _createTextCharSpan: { value: write } }) as Text;

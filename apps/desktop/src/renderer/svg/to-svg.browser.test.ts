@@ -84,6 +84,7 @@ test.each<[string, object[]]>([
   ["ground, underline and letters of a half transparent text", [box, { ...text, underline: true, opacity: 0.5, textBackgroundColor: "gold" }]],
   ["Hebrew words", [{ ...text, text: "שלום לכולם!", fontSize: 30, left: 10 }]],
   ["a line in Latin letters below a Hebrew one", [{ ...text, text: "חתונה\nDana & דני 2026", fontSize: 20, left: 10, width: 180 }]],
+  ["a telephone number below a Hebrew line", [{ ...text, text: "חתונה\n050 12 34", fontSize: 30, left: 10, width: 180 }]],
   ["Hebrew letters in colours, underlined, with room between them", [{ ...text, text: "חג 25!", fontSize: 30, left: 10, charSpacing: 100, underline: true, styles: { 0: { 1: { fill: "red", textBackgroundColor: "gold" }, 3: { fill: "red" } } } }]],
   ["an Arabic word on a curve", [{ ...text, type: "textPath", text: "عيد سعيد", fontSize: 40, left: 40, path: { type: "path", path: [["M", -70, 40], ["Q", 0, -60, 70, 40]], fill: "", stroke: "" } }]],
   ["an adjusted photograph with more pixels than are printed", [{ ...image, src: large, width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, filters: [{ type: "Brightness", brightness: 0.1 }] }]],
