@@ -166,6 +166,39 @@ test("a window that is closed during an export goes once the file is written", a
   expect(await run.ended).toBe(0);
 });
 
+test("whoever answers Cancel goes on: Escape closes the open dialog, and the window stays once an export is finished", async () => {
+  const { page } = await openNew(run, "Card", [[label("Ana")]]);
+  const { input } = run.window;
+  run.app.seams.forcedExportDir = run.folder;
+  let finish = (_result: never) => {};
+  run.app.exporters.exportDesignPdf = () => new Promise((resolve) => (finish = resolve));
+  await page(async ({ until, find }) => {
+    find("wenu-export-menu > button")!.click();
+    (await until(() => find("wenu-export-menu .sheet .primary")))!.click();
+  });
+  await vi.waitFor(() => expect(run.app.editorDirty).toBe(true), 10_000);
+  const status = () => page(({ find }) => find("header .status")?.textContent ?? "");
+  pressClose();
+  await vi.waitFor(async () => expect(await status()).toMatch(/^The window closes/));
+
+  await page(async ({ texts, select }) => select(texts()[0]!));
+  await input.key("ArrowRight");
+  await run.click("header .add-qr");
+  const isOpen = () => page(({ find }) => Boolean(find("wenu-qr-dialog")));
+  await vi.waitFor(async () => expect(await isOpen()).toBe(true));
+  pressClose();
+  await vi.waitFor(async () => expect(await run.page("document.activeElement.style.display")).toBe("contents"));
+  await input.key("Escape");
+  await vi.waitFor(async () => expect(await status()).not.toMatch(/^The window closes/));
+  await input.key("Escape");
+  await vi.waitFor(async () => expect(await isOpen()).toBe(false));
+
+  finish({ files: [join(run.folder, "card.pdf")], pages: [{}], copies: 1 } as never);
+  await vi.waitFor(async () => expect(await status()).toMatch(/^Saved/));
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(run.window.closed).toBe(false);
+});
+
 test("a window without unsaved work closes at once", async () => {
   await run.page("wenu.setEditorDirty(true).then(() => wenu.setEditorDirty(false))");
   pressClose();

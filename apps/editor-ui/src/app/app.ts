@@ -31,7 +31,7 @@ import { ShortcutService } from "./shortcuts/shortcuts.service";
 import { Sidebar } from "./sidebar/sidebar.component";
 import { CanvasBridge } from "./state/canvas-bridge";
 import { PLATFORM_BRIDGE } from "./state/platform-bridge";
-import { finishEntry } from "./ui/finish-entry";
+import { afterEntry } from "./ui/finish-entry";
 import { UnfinishedEntry } from "./ui/unfinished-entry";
 
 const RECOVERY_EVERY_MS = 4000;
@@ -68,10 +68,12 @@ export class App {
   /** The main process keeps the window open while there is unsaved work, an entry or an export, and asks here first. */
   private holdBackClosing(exports: ExportFlow, unfinished: UnfinishedEntry): void {
     effect(() => void this.platform.setEditorDirty?.((this.session.view() === "editor" && this.bridge.dirty()) || unfinished.at() !== null || exports.running()));
-    this.platform.onCloseRequested?.(async () => {
-      finishEntry(document);
-      if (await exports.mayClose()) await this.session.closeWindow();
-    });
+    this.platform.onCloseRequested?.(() => afterEntry(document, async () => {
+      if (!(await exports.mayClose())) return;
+      await this.session.closeWindow();
+      // After "Cancel" it is still there.
+      exports.stay();
+    }));
   }
 
   protected addQrCode({ svg, text }: { svg: string; text: string }): void {

@@ -60,6 +60,24 @@ test("a window that is closed during an export waits for the file and stays afte
   expect(flow.notes()).toEqual([]);
 });
 
+test("a window stays after Cancel, though an export ends, until it is to be closed again", async () => {
+  const answers = [pending<PdfExportResult | null>(), pending<PdfExportResult | null>()];
+  const exportPdf = vi.fn(() => answers[exportPdf.mock.calls.length - 1]!.promise);
+  const { flow, status } = await openFlow({ exportPdf });
+  for (const [isCalledOff, answer] of [[true, answers[0]!], [false, answers[1]!]] as const) {
+    const exporting = flow.exportAs({ format: "pdf" });
+    const first = flow.mayClose();
+    if (isCalledOff) {
+      expect(await flow.mayClose()).toBe(true);
+      flow.stay();
+      expect([flow.notes(), status.text()]).toEqual([[], ""]);
+    }
+    answer.resolve(written);
+    await exporting;
+    expect(await first).toBe(!isCalledOff);
+  }
+});
+
 test("work that can't be saved isn't exported", async () => {
   const exportPdf = vi.fn();
   const { flow, edit, status } = await openFlow({ exportPdf, saveDesign: () => Promise.reject(new Error("disk full")) });

@@ -12,6 +12,8 @@ import { exportSizeOf } from "./export-size";
 /** As many as the status line shows in a narrow window. */
 const STATUS_LETTERS = 50;
 
+const CLOSES = "The window closes once the export is finished. Close it again to give the export up.";
+
 /** A sentence that a person should read after an export. */
 interface ExportNote {
   message: string;
@@ -54,10 +56,16 @@ export class ExportFlow {
   async mayClose(): Promise<boolean> {
     if (!this.running() || this.waited) return true;
     this.waited = true;
-    const message = "The window closes once the export is finished. Close it again to give the export up.";
-    this.status.tell(message);
-    this.notes.set([{ message }]);
-    return this.ended;
+    this.status.tell(CLOSES);
+    this.notes.set([{ message: CLOSES }]);
+    return (await this.ended) && this.waited;
+  }
+
+  /** The window is to stay after all, also when the export ends. */
+  stay(): void {
+    this.waited = false;
+    if (this.status.text() === CLOSES) this.status.tell("");
+    this.notes.update((notes) => notes.filter(({ message }) => message !== CLOSES));
   }
 
   private async start(choice: ExportChoice): Promise<boolean> {
