@@ -62,7 +62,8 @@ async function drawings({ scene, check, app, state }: Run): Promise<void> {
     if ([0, 1, 2].reduce((sum, channel) => sum + Math.abs(asText.bytes[i + channel]! - asShapes.bytes[i + channel]!), 0) > 96) differing += 1;
   }
   const share = (differing / (asText.bytes.length / 4)) * 100;
-  check("SVG: the shapes sit where the text is drawn", readFileSync(withFonts, "utf8").includes("@font-face") && share < 1, `${share.toFixed(2)}% of pixels differ from the same page with embedded fonts`);
+  check("SVG: the shapes sit where the text is drawn", readFileSync(withFonts, "utf8").includes("@font-face") && inked > 10_000 && share < 1,
+    `${share.toFixed(2)}% of pixels differ from the same page with embedded fonts`);
 }
 
 /** In a font that the library has no file for. */
@@ -85,10 +86,10 @@ async function cutFiles(frame: Run): Promise<void> {
   const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 90, y2: 0 }, colorStops: [{ offset: 0, color: "#ffcc00" }, { offset: 1, color: "#cc0066" }] };
   const picture = example.pages[0]!.elements.find(({ type, clipPath }) => type === "image" && !clipPath)!;
   const refused = await cut([
-    picture, { ...box, fill: gradient }, { ...box, id: "ring", fill: "", stroke: "#000000", strokeWidth: 4 },
+    { ...picture, clipPath: box }, { ...box, fill: gradient }, { ...box, id: "ring", fill: "", stroke: "#000000", strokeWidth: 4 },
     word,
   ], { mode: "cut" });
-  check("the Cricut check names every kind of file Design Space refuses", !refused.ok && ["gradient", "image", "stroke", "text"].every((kind) => kinds(refused).includes(kind)), kinds(refused));
+  check("the Cricut check names every kind of file Design Space refuses", !refused.ok && ["clip", "gradient", "image", "stroke", "text"].every((kind) => kinds(refused).includes(kind)), kinds(refused));
   const leaf = { type: "path", id: "leaf", path: [["M", 0, 0], ["Q", 100, 0, 100, 100], ["Q", 0, 100, 0, 0], ["Z"]], left: 200, top: 200, strokeWidth: 0, fill: "#3a7d44" };
   const plain = await cut([box, leaf, { ...leaf, id: "other", top: 40 }], { mode: "cut" });
   check("a design of plain filled shapes passes the Cricut check", plain.ok && plain.problems.length === 0 && plain.paths === 2, `${plain.paths} path(s), problems: ${kinds(plain) || "none"}`);

@@ -183,11 +183,11 @@ async function blending({ scene, check }: Run): Promise<void> {
     await set("wenu-blend-controls .blend-mode", "multiply");
     await set("wenu-blend-controls .blend-download", "destination-out");
     const applied = [rect.globalCompositeOperation, (rect.toObject() as { globalCompositeOperationInDownload?: string }).globalCompositeOperationInDownload];
-    await undoTo(start);
-    return { groups, modes: modes.length, unknown, applied, sections: sections.length, rules: sections.filter((text) => text.includes("Template rules")).length };
+    const restored = (await undoTo(start)) === 2 && pageText() === start;
+    return { groups, modes: modes.length, unknown, applied, restored, sections: sections.length, rules: sections.filter((text) => text.includes("Template rules")).length };
   });
   check("blend modes are grouped, canvas modes only", seen.groups === "Normal|Darken|Lighten|Contrast|Difference|Colour|Masking (advanced)" && seen.modes === 26 && seen.unknown.length === 0,
     `${seen.groups}; ${seen.modes} modes`);
-  check("blend mode and download blend mode", seen.applied.join() === "multiply,destination-out", seen.applied.join(", "));
+  check("blend mode and download blend mode", seen.applied.join() === "multiply,destination-out" && seen.restored, `${seen.applied.join(", ")}, page ${seen.restored ? "restored" : "NOT restored"}`);
   check("template rules are gone", seen.sections > 3 && seen.rules === 0, `${seen.sections} groups`);
 }

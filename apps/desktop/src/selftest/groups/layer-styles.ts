@@ -117,7 +117,8 @@ async function layers({ scene, check, app, state }: Run): Promise<string> {
   check("the layers survive saving and reopening the design", kept.strokes === 2 && kept.shadows === 2 && kept.off === 1, JSON.stringify(kept));
   const svg = await scene(async ({ wenu }, id) => (await wenu.exportSvg(id, { pages: "1" }))!.files[0]!, state.designId);
   const written = new Set([...readFileSync(svg, "utf8").matchAll(/stroke-width[:=]"?\s*([\d.]+)/g)].map(([, width]) => Number(width)).filter(Boolean));
-  check("export keeps every stroke layer", written.size >= 2, `stroke widths in the SVG: ${[...written].slice(0, 6).join(", ")}`);
+  const drawn = [stored?.strokeValue, ...(stored?.strokeLayers ?? []).filter(({ enabled }) => enabled !== false).map(({ width }) => width)];
+  check("export keeps every stroke layer", drawn.length === 2 && drawn.every((width) => written.has(width!)), `stroke widths in the SVG: ${[...written].slice(0, 6).join(", ")}`);
   return seen.id;
 }
 

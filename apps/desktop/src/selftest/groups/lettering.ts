@@ -36,10 +36,11 @@ export const lettering: Group = {
 async function colourFields({ scene, check }: Run): Promise<void> {
   const { measured, bare } = await scene(async ({ texts, objects, select, all }) => {
     const measured: number[] = [];
+    const end = (element: Element) => element.getBoundingClientRect().right;
     for (const object of [texts()[0]!, objects().findLast(({ type }) => type === "rect")!, null]) {
       await select(...(object ? [object] : []));
       const fields = all("wenu-color-field").filter((field) => field.offsetWidth > 0);
-      measured.push(...fields.map((field) => Math.round(field.getBoundingClientRect().right - field.parentElement!.getBoundingClientRect().right)));
+      measured.push(...fields.map((field) => Math.round(Math.max(...[...field.querySelectorAll("input")].map(end)) - end(field.parentElement!))));
     }
     await select(texts()[0]!);
     // Letters and the colours of a drawing have rows of their own.

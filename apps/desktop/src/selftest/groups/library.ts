@@ -103,7 +103,7 @@ async function managing({ scene, check, app, win, capture }: Run): Promise<void>
     const after = await count();
     const tags = JSON.stringify(await wenu.designTags(copy, ["Selftest", "selftest", " demo "]));
     const tagged = (await wenu.listDesigns("selftest")).some(({ id }) => id === copy);
-    return { before, renamed, found, copy, after, tags, tagged };
+    return { before, renamed, found, id: target!.id, copy, after, tags, tagged };
   });
   check("rename a design", managed.renamed === "Renamed By Selftest" && managed.found >= 1, "renamed and re-indexed for search");
   check("duplicate a design", managed.after === managed.before + 1, `${managed.before} -> ${managed.after} designs`);
@@ -116,12 +116,13 @@ async function managing({ scene, check, app, win, capture }: Run): Promise<void>
       total: assets.length,
       withUrl: assets.filter(({ url }) => url).length,
       unused: (await wenu.listAssets(true)).length,
-      shared: assets.find(({ usedBy }) => usedBy > 1)?.usedBy ?? 0,
     };
   });
   const usage = `${files.total} asset(s), ${files.withUrl} previewable, ${files.unused} unused`;
   check("assets list with usage", files.total > 0 && files.withUrl > 0, usage);
-  check("duplicate shares assets", files.shared >= 2, files.shared ? `one asset used by ${files.shared} designs` : "none shared");
+  // The library's own designs share some, too.
+  const [own, shared] = [managed.id, managed.copy].map((design) => app.vault.listAssets().filter(({ hash }) => app.vault.designsUsing(hash).some(({ id }) => id === design)).length);
+  check("duplicate shares assets", own! > 0 && shared === own, `the copy uses ${shared} of ${own} asset(s)`);
 
   app.vault.remove(managed.copy);
   const left = await scene(async ({ wenu }) => (await wenu.listDesigns("")).length);

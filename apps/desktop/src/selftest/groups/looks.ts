@@ -101,10 +101,14 @@ async function folding({ scene, check, capture }: Run): Promise<void> {
 
 async function saved(frame: Run): Promise<void> {
   const { scene, check, app, state, win } = frame;
-  await scene(({ save }) => save());
+  await scene(({ save, byId }, id) => {
+    (byId(id) as model.Textbox).setSelectionStyles({ fontStyle: "italic" }, 0, 1);
+    return save();
+  }, state.addedTextId);
   const stored = app.vault.get(state.designId)!.document.pages[0]!.elements.find(({ id }) => id === state.addedTextId);
   const styles = stored?.zunStyles as { strokeChecked?: boolean; shadowChecked?: boolean } | undefined;
-  check("effects persist to the vault", styles?.strokeChecked && styles.shadowChecked && stored?.shadow, JSON.stringify(styles));
+  const letters = JSON.stringify(stored?.styles ?? {});
+  check("effects persist to the vault", styles?.strokeChecked && styles.shadowChecked && stored?.shadow && letters.includes('"fontStyle":"italic"'), `${JSON.stringify(styles)}, letters ${letters}`);
   await win.reload();
   await openExample(frame);
   const shown = await scene(async ({ selectById, texts, select, need, idOf }, id) => {
@@ -119,8 +123,9 @@ async function saved(frame: Run): Promise<void> {
 
 async function paintedWithAPicture({ scene, check, app }: Run): Promise<void> {
   const file = join(app.places.folder, "../fixtures/pattern.png");
-  const seen = await answering(app, { forcedImagePath: file }, () => scene(async ({ add, need, find, until, set, canvas, classes }) => {
+  const seen = await answering(app, { forcedImagePath: file }, () => scene(async ({ add, need, find, until, set, canvas, classes, pageText, undoTo }) => {
     const text = (await add("Add a text box")) as model.Textbox;
+    const start = pageText();
     const { Pattern } = classes();
     need("wenu-effects .fx-stroke").click();
     (await until(() => find("wenu-effects .stroke-pattern")))!.click();
@@ -147,9 +152,10 @@ async function paintedWithAPicture({ scene, check, app }: Run): Promise<void> {
       return given;
     };
     const picture = text.stroke;
-    return { painted, asStroke: sizes({}), asFill: sizes({ stroke: "#111111", fill: picture }) };
+    return { painted, asStroke: sizes({}), asFill: sizes({ stroke: "#111111", fill: picture }), steps: await undoTo(start), restored: pageText() === start };
   }));
-  check("stroke pattern, kept through a width change", seen.painted.every(Boolean), seen.painted.join(" → "));
+  check("stroke pattern, kept through a width change", seen.painted.every(Boolean) && seen.steps === 3 && seen.restored,
+    `${seen.painted.join(" → ")}, ${seen.steps} undo step(s), page ${seen.restored ? "restored" : "NOT restored"}`);
   check("a picture stroke is pinned to its own size, and a picture fill is left alone", seen.asStroke.includes(0.33) && seen.asFill.length === 0,
     `on a text at 3× its size the stroke's picture was given ${JSON.stringify(seen.asStroke)}, the fill's ${JSON.stringify(seen.asFill)}`);
 }

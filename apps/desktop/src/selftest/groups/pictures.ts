@@ -171,7 +171,8 @@ async function cropping({ scene, check }: Run, id: string): Promise<void> {
 }
 
 async function fitting({ scene, check }: Run, id: string): Promise<void> {
-  const seen = await scene(async ({ selectById, byId, need, wait, canvas, undo }, id) => {
+  const seen = await scene(async ({ selectById, byId, need, wait, canvas, undo, pageText }, id) => {
+    const start = pageText();
     await selectById(id);
     const { zun_canvas_width: width, zun_canvas_height: height } = canvas();
     const after = async (button: string) => {
@@ -183,12 +184,12 @@ async function fitting({ scene, check }: Run, id: string): Promise<void> {
     const found = { fit: await after("fit"), fill: await after("fill") };
     await undo();
     await undo();
-    return found;
+    return { ...found, restored: pageText() === start };
   }, id);
   const { fit, fill } = seen;
   const isFit = Math.abs(Math.max(fit.width, fit.height) - 1) < 0.01 && fit.centred;
   const isFilled = Math.abs(Math.min(fill.width, fill.height) - 1) < 0.01 && fill.centred;
-  check("fit and fill to the page", isFit && isFilled, JSON.stringify(seen));
+  check("fit and fill to the page", isFit && isFilled && seen.restored, JSON.stringify(seen));
 }
 
 async function background(frame: Run): Promise<void> {

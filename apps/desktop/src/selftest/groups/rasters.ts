@@ -5,9 +5,9 @@ import type { ImageExportOptions } from "@wenucraft/bridge";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { openExample } from "../example-design";
 import type { FrameOf, Group } from "../group";
-import { type Colour, differenceOf, near } from "../measure/bitmap";
+import { type Bitmap, type Colour, colourAt, differenceOf, near } from "../measure/bitmap";
 import { jpegSize, pngSize } from "../measure/files";
-import { countIn, decode, exportWith } from "../measure/outputs";
+import { countIn, decode, exportWith, renderPdf } from "../measure/outputs";
 
 const checks = [
   "PNG at 300 DPI of the print size",
@@ -190,7 +190,9 @@ async function looks(frame: Run): Promise<void> {
       }
     }
     const pdf = (await scene(({ wenu }, id) => wenu.exportPdf(id), id))!;
-    const images = (readFileSync(pdf.files[0]!, "latin1").match(/\/Subtype\s*\/Image/g) ?? []).length;
-    check("PDF export keeps the page vector and places the pictures", pdf.pages.every(({ route }) => route === "vector") && images > 0, `${pdf.pages.map(({ route }) => route).join()}, ${images} image(s)`);
+    const wrongIn = (page: Bitmap) => Object.values(LOOKS).flat().filter(([x, y, isRight]) => !isRight(colourAt(page, { x: x / 900, y: y / 600 })));
+    const wrong = wrongIn((await renderPdf(app, pdf.files[0]!, (page) => wrongIn(page).length === 0)).bmp);
+    check("PDF export keeps the page vector and places the pictures", pdf.pages.every(({ route }) => route === "vector") && wrong.length === 0,
+      `${pdf.pages.map(({ route }) => route).join()}, not as drawn at ${wrong.map(([x, y]) => `${x},${y}`).join(" ") || "no place"}`);
   });
 }

@@ -51,7 +51,7 @@ async function shape({ scene, state }: Run, form: string) {
     const text = canvas().getActiveObject() as model.Textbox & { path?: { path: [string][] } };
     const { x, y } = text.getCenterPoint();
     return {
-      type: text.type, same: byId(id) === text, shape: text.zunTextPathType, commands: text.path?.path.map(([command]) => command).join("") ?? "", styles: text.zunStyles ?? {},
+      type: text.type, same: byId(id) === text, shape: text.zunTextPathType, commands: text.path?.path.map(([command]) => command).join("") ?? "", styles: text.zunStyles ?? {}, stroke: text.stroke,
       letters: tidy(text.text).replaceAll(" ", "").length, svg: text.toSVG(), centre: [x, y].map(Math.round),
     };
   }, state.addedTextId, form);
@@ -65,6 +65,8 @@ function lettersIn(svg: string): { letters: number; angles: number } {
 
 async function arch(frame: Run): Promise<void> {
   const { scene, check, state } = frame;
+  // A look that the text has to keep.
+  await scene(({ byId }, id) => void byId(id)!.set({ stroke: "#c2185b" }), state.addedTextId);
   const curved = await shape(frame, "arch");
   const place = /^<g transform="matrix\(([^)]*)\)/.exec(curved.svg)?.[1]?.split(/[\s,]+/).slice(4).map((side) => Math.round(Number(side))) ?? [];
   const { letters } = lettersIn(curved.svg);
@@ -91,7 +93,8 @@ async function arch(frame: Run): Promise<void> {
   check("one drag is one undo step", undone.radius === before.radius && undone.type === "curvedText", `radius ${after.radius} → ${undone.radius}, still ${undone.type}`);
 
   const straight = await shape(frame, "none");
-  check("curve converts and keeps identity", curved.type === "curvedText" && curved.same && straight.type === "textbox" && straight.same, `${curved.type} -> ${straight.type}, same id`);
+  check("curve converts and keeps identity", curved.type === "curvedText" && curved.same && straight.type === "textbox" && straight.same && straight.stroke === "#c2185b",
+    `${curved.type} -> ${straight.type}, same id, outline ${String(straight.stroke)}`);
 }
 
 async function path(frame: Run): Promise<void> {

@@ -95,6 +95,8 @@ export async function drawSvg(app: App, file: string): Promise<Bitmap> {
   const window = await app.shell.createWindow({ visible: false, width: 800, height: 1100 });
   try {
     await window.loadFile(file);
+    // What the browser says of a damaged file is no drawing.
+    await window.evaluate('document.querySelector("parsererror") && document.documentElement.remove()');
     return (await standingStill(() => window.capture(), app)).bmp;
   } finally {
     await window.destroy();
