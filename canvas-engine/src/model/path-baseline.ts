@@ -8,7 +8,7 @@ export function onBaseline(text: FabricText, letter: GraphemeBBox, style: TextSt
   return { ...letter, renderLeft: renderLeft - Math.sin(angle) * drop, renderTop: renderTop + Math.cos(angle) * drop };
 }
 
-function baselineBelowPath(text: FabricText, style: TextStyleDeclaration): number {
+export function baselineBelowPath(text: FabricText, style: TextStyleDeclaration = {}): number {
   const [, ctx] = canvasOf(1, 1);
   const ascent = () => ctx.measureText("H").actualBoundingBoxAscent;
   text._setTextStyles(ctx, style);

@@ -3,7 +3,7 @@ import { piecesInSight } from "../util/reading-order";
 import { pointAlong } from "./along-path";
 import { type BesideLetters, hasBesideLetters } from "./beside-letters";
 import { fillInFrame, frameOf } from "./letter-gradient";
-import { onBaseline } from "./path-baseline";
+import { baselineBelowPath, onBaseline } from "./path-baseline";
 import { readingDirection } from "./reading-direction";
 
 export interface LettersBox {
@@ -149,6 +149,13 @@ export class TextPath extends FabricText {
   /** How much of a letter stands above the line. */
   private shareAbovePath(): number {
     return { center: 0.5, ascender: 0, descender: 1 }[this.pathAlign as string] ?? 1 - this._fontSizeFraction;
+  }
+
+  /** How far a straight text's letters stand from where that room has them: each font has a middle of its own, and no spacing follows the last letter. */
+  get lettersAside(): Point {
+    const height = this.fontSize * this._fontSizeMult;
+    const down = baselineBelowPath(this) - height * (1 - this._fontSizeFraction - this.shareAbovePath());
+    return new Point(-this._getWidthOfCharSpacing() / 2, down);
   }
 
   /** Also on letters that stand beyond the path's box, which may have no height at all. */

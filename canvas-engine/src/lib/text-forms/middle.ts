@@ -4,8 +4,11 @@ import { CurvedText } from "../curved-text/curved-text";
 /** The middle of an element, and of a text's letters, wherever in its box they stand. */
 export function middleOf(object: FabricObject): Point {
   if (!(object instanceof FabricText) || object instanceof CurvedText) return object.getRelativeCenterPoint();
-  const { left, top, right, bottom } = object instanceof TextPath && object.path ? object.lettersBox : linesBox(object);
-  return new Point((left + right) / 2, (top + bottom) / 2).transform(object.calcOwnMatrix());
+  const isOnPath = object instanceof TextPath && Boolean(object.path);
+  const { left, top, right, bottom } = isOnPath ? object.lettersBox : linesBox(object);
+  // Round a circle, letters face all ways.
+  const aside = isOnPath && object.zunTextPathType !== "circle" ? object.lettersAside : new Point();
+  return new Point((left + right) / 2, (top + bottom) / 2).add(aside).transform(object.calcOwnMatrix());
 }
 
 /** Changes an element whose middle is to stay where it is. */

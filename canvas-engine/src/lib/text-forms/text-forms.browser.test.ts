@@ -131,6 +131,20 @@ describe("text on a path", () => {
     expect(letters(text).map(({ height }) => Math.round(height / 40))).toEqual([1, 1, 1, 1, 2]);
   });
 
+  it.each(["baseline", "center", "ascender", "descender"])("stands where it stood when it is put on a straight line by its %s", (pathAlign) => {
+    const box = add("Happy", { fontSize: 120, charSpacing: 100 });
+    const before = inkBox();
+    box.toTextPath(canvas, { ...straight(400), pathAlign }, false);
+    inkBox().forEach((side, i) => expect(Math.abs(side - before[i]!)).toBeLessThan(2));
+  });
+
+  /** The left and the upper end of what is drawn. */
+  function inkBox(): number[] {
+    const { data, width } = canvas.toCanvasElement(1).getContext("2d")!.getImageData(0, 0, 1000, 800);
+    const ink = Array.from(data.keys()).filter((i) => i % 4 === 3 && data[i]! > 100).map((i) => (i - 3) / 4);
+    return [Math.min(...ink.map((at) => at % width)), Math.floor(ink[0]! / width)];
+  }
+
   it("can be clicked on its letters, on a straight line too, and none is cut off", async () => {
     const text = add("HHHHHHHH").toTextPath(canvas, straight(400), false);
     expect(text.height).toBe(0);

@@ -128,9 +128,25 @@ async function path(frame: Run): Promise<void> {
 
 async function customLine(frame: Run): Promise<void> {
   const { scene, check, state } = frame;
-  const plain = await shape(frame, "none");
+  /** Where its letters are, whatever room its box has around them. */
+  const middleOfInk = () => scene(({ byId, canvas }, id) => {
+    const { zun_canvas_width: width, zun_canvas_height: height } = canvas();
+    const ctx = Object.assign(document.createElement("canvas"), { width, height }).getContext("2d")!;
+    byId(id)!.render(ctx);
+    const { data } = ctx.getImageData(0, 0, width, height);
+    let [x, y, ink] = [0, 0, 0];
+    for (let i = 3; i < data.length; i += 4) {
+      x += data[i]! * ((i >> 2) % width);
+      y += data[i]! * Math.floor((i >> 2) / width);
+      ink += data[i]!;
+    }
+    return { x: x / ink, y: y / ink };
+  }, state.addedTextId);
+  await shape(frame, "none");
+  const before = await middleOfInk();
   const custom = await shape(frame, "custom");
-  const moved = Math.hypot(custom.centre[0]! - plain.centre[0]!, custom.centre[1]! - plain.centre[1]!);
+  const after = await middleOfInk();
+  const moved = Math.hypot(after.x - before.x, after.y - before.y);
   const straight = custom.type === "textPath" && custom.shape === "custom" && lettersIn(custom.svg).angles === 0 && !custom.styles["pathAnchors"];
   check("Custom starts as a straight line, so turning it on moves nothing", straight && moved <= 2, `${custom.type}, ${custom.shape}, moved by ${moved.toFixed(1)}`);
 
