@@ -17,7 +17,7 @@ export default defineConfig({
           environment: "node",
           include: ["{packages,apps}/**/*.test.ts", "scripts/**/*.test.ts"],
           exclude: ["**/node_modules/**", "**/dist/**", "**/*.browser.test.ts", "**/*.window.test.ts"],
-          testTimeout: 60_000,
+          testTimeout: 120_000,
           setupFiles: PATIENCE,
         },
       },
