@@ -1,4 +1,4 @@
-import { Canvas as Engine, filterAsShown, model } from "@wenucraft/canvas-engine";
+import { Canvas as Engine, canvasOf, filterAsShown, model } from "@wenucraft/canvas-engine";
 import type { DesignPage, ElementRecord } from "@wenucraft/design-format";
 import { type CanvasBridge, createCanvasBridge } from "./canvas-bridge";
 import { DesignStore } from "./design-store";
@@ -14,6 +14,13 @@ export const shape = (id: string, more: Partial<ElementRecord> = {}): ElementRec
 
 export const words = (id: string, text: string, more: Partial<ElementRecord> = {}): ElementRecord => ({
   type: "textbox", id, text, left: 20, top: 20, width: 200, fontSize: 20, fontFamily: "Helvetica", fill: "#112233", zunElementType: "text", ...more,
+});
+
+const photo = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="80" height="60">
+  <path fill="#e33" d="M0 0H80V60H0Z"/><path fill="#3b3" d="M0 0H40V30H0Z"/><path fill="#33e" d="M40 30H80V60H40Z"/></svg>`)}`;
+
+export const picture = (id: string, more: Partial<ElementRecord> = {}): ElementRecord => ({
+  type: "image", id, src: photo, left: 20, top: 20, width: 80, height: 60, strokeWidth: 0, zunElementType: "image", ...more,
 });
 
 /** An open design on a real canvas, drawn as the editor's board draws it. */
@@ -75,6 +82,17 @@ export function falseColour(canvas: model.Canvas): number {
   const afresh = pixels(canvas.toCanvasElement().getContext("2d")!);
   Object.assign(canvas, { skipControlsDrawing: false });
   return afresh.reduce((most, value, at) => Math.max(most, Math.abs(value - shown[at]!)), 0);
+}
+
+/** How far colours differ anywhere, seen from some distance: letters are drawn from bitmaps, which may lie half a pixel elsewhere. */
+export function difference(...pictures: HTMLCanvasElement[]): number {
+  const [first, second] = pictures.map((picture) => {
+    const [small, ctx] = canvasOf(picture.width / 4, picture.height / 4);
+    ctx.imageSmoothingQuality = "high";
+    ctx.drawImage(picture, 0, 0, small.width, small.height);
+    return ctx.getImageData(0, 0, small.width, small.height).data;
+  });
+  return first!.reduce((most, value, at) => Math.max(most, Math.abs(value - second![at]!)), 0);
 }
 
 /** The same numbers for the same seed. */

@@ -1,9 +1,9 @@
 /// <reference types="vite/client" />
-import { CanvasHelper, canvasOf, type ElementRecord, model, type PageContent, withMembers } from "@wenucraft/canvas-engine";
+import { CanvasHelper, model, type PageContent, withMembers } from "@wenucraft/canvas-engine";
 import { expect, test } from "vitest";
 import { isText } from "./editing/texts";
 import { canBeMasked, canMask } from "./operations/pictures/masks";
-import { openDesign, randomFrom, shape, words } from "./testing";
+import { difference, openDesign, picture, randomFrom, shape, words } from "./testing";
 
 /** Another walk: VITE_SEED=7 npm test -- state/walk */
 const given = import.meta.env["VITE_SEED"] as string | undefined;
@@ -12,15 +12,12 @@ const SEEDS = [2, 4, 20, 66];
 const STEPS = 30;
 
 const SIZE = { width: 400, height: 300 };
-const photo = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="80" height="60">
-  <path fill="#e33" d="M0 0H80V60H0Z"/><path fill="#3b3" d="M0 0H40V30H0Z"/><path fill="#33e" d="M40 30H80V60H40Z"/></svg>`)}`;
-const picture = (id: string, left: number, top: number): ElementRecord => ({ type: "image", id, src: photo, left, top, width: 80, height: 60, strokeWidth: 0, zunElementType: "image" });
 const elements = [
-  picture("photo", 20, 20),
+  picture("photo"),
   shape("shape", { left: 120, top: 30, angle: 20 }),
   words("headline", "HEAD", { left: 180, top: 120, width: 120, fontSize: 40 }),
   words("line", "Words", { left: 40, top: 200, width: 90 }),
-  picture("other photo", 280, 200),
+  picture("other photo", { left: 280, top: 200 }),
 ];
 
 /** Faults lie where two operations meet that are right by themselves. */
@@ -90,17 +87,6 @@ test.each(given ? [Number(given)] : SEEDS)("whatever was done to a page, it is w
   expect(JSON.stringify(record()), `undone, ${where()}`).toBe(first);
   await close();
 });
-
-/** How far colours differ anywhere, seen from some distance: letters are drawn from bitmaps, which may lie half a pixel elsewhere. */
-function difference(...pictures: HTMLCanvasElement[]): number {
-  const [first, second] = pictures.map((picture) => {
-    const [small, ctx] = canvasOf(SIZE.width / 4, SIZE.height / 4);
-    ctx.imageSmoothingQuality = "high";
-    ctx.drawImage(picture, 0, 0, small.width, small.height);
-    return ctx.getImageData(0, 0, small.width, small.height).data;
-  });
-  return Math.max(...first!.map((value, at) => Math.abs(value - second![at]!)));
-}
 
 function apart(...objects: model.BaseFabricObject[]): number {
   const [first, second] = objects.map((object) => [...object.calcTransformMatrix(), object.width, object.height]);
