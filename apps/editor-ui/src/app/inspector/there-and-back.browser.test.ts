@@ -20,7 +20,7 @@ const elements: Record<string, [element: ElementRecord, prepare?: (bridge: Canva
   "a photo": [picture("it", { left: 150, top: 90, angle: 20 })],
   "an outlined photo with a gradient": [picture("it", { left: 150, top: 90 }), (bridge) => (outlined(bridge), bridge.setGradient({ on: true, opacity: 0.5 }))],
   "a rounded rectangle": [box({ angle: 20 })],
-  "an empty frame": [box({ fill: "" }), (bridge) => bridge.setStroke({ on: true, width: 6 })],
+  "an empty frame": [box({ fill: "", stroke: "#112233", strokeWidth: 6 })],
   "a path": [box({ type: "path", path: "M 0 0 L 100 20 L 40 60 Z" })],
   "a line": [box({ type: "line", x1: -50, x2: 50, y1: 0, y2: 0, height: 0, stroke: "#112233", strokeWidth: 6 })],
   "a group": [box({ type: "group", zunElementType: "group", objects: parts })],

@@ -78,7 +78,8 @@ const colourOr = (fallback: string, ...colours: unknown[]) => (colours.find((col
 
 function readStroke({ stroke, strokeWidth, zunStyles: styles = {} }: PageObject): StrokeSummary {
   return {
-    on: styles.strokeChecked === true,
+    // The lines of a drawn frame have no settings yet.
+    on: styles.strokeChecked ?? (Boolean(stroke) && strokeWidth > 0),
     width: numberOf(styles.strokeValue, strokeWidth) ?? 0,
     color: colourOr("#000000", styles.strokeColor, stroke),
     pattern: stroke instanceof model.Pattern ? addressOf(stroke) : null,
@@ -87,8 +88,8 @@ function readStroke({ stroke, strokeWidth, zunStyles: styles = {} }: PageObject)
 
 const addressOf = ({ source }: model.Pattern): string | null => (typeof source === "string" ? source : ((source as HTMLImageElement).src ?? null));
 
-function readStrokes({ zunStyles: styles = {} }: PageObject, { on, color }: StrokeSummary): StrokeLayer[] {
-  const first = { color, width: numberOf(styles.strokeValue) ?? 0, opacity: numberOf(styles.strokeOpacity) ?? 1, enabled: on };
+function readStrokes({ zunStyles: styles = {} }: PageObject, { on, color, width }: StrokeSummary): StrokeLayer[] {
+  const first = { color, width, opacity: numberOf(styles.strokeOpacity) ?? 1, enabled: on };
   const further = layers(styles.strokeLayers).map((layer) => ({
     color: colourOr("#000000", layer.color),
     width: numberOf(layer.width) ?? 0,
