@@ -74,6 +74,7 @@ function controls(bridge: CanvasBridge): Control[] {
     ...fields("text", textStyle, { fontFamily: "monospace" }, ({ fontFamily }: { fontFamily: string }) => bridge.pickFont(fontFamily)),
     ...(textStyle ? [twice("bold", bridge.toggleBold), twice("italic", bridge.toggleItalic), twice("underline", bridge.toggleUnderline), ...bending(bridge)] : []),
     ...fields("letter", it.letters?.[0], { color: "#00aa88" }, ({ color }: { color: string }) => bridge.setLetterColor(0, color)),
+    ...(it.svg?.colors.slice(0, 1) ?? []).map((colour): Control => ["shape colour", () => bridge.setShapeColor(colour, "#00aa88"), () => bridge.setShapeColor("#00aa88", colour)]),
     ...fields("corner", it.corners, { radius: 0 }, ({ radius }: { radius: number }) => bridge.setCornerRadius(radius)),
     ...(bridge.transformHandles()?.handles ?? []).map(({ id, x, y }): Control => [`dot ${id}`, () => bridge.dragTransformHandle(id, { x: x + 20, y: y + 30 }, true), () => bridge.dragTransformHandle(id, { x, y }, true)]),
     ...fields("blend", it.blend, { op: "difference" }, ({ op }: { op: "difference" }) => bridge.setBlendMode(op)),

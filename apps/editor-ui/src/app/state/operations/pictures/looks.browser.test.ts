@@ -252,6 +252,17 @@ describe("colours of drawings", () => {
     expect(colours()).toEqual(["#ff0000", "#000000"]);
   });
 
+  test("a shape's outline keeps its new colour, and how faint it is, when it gets wider", async () => {
+    open = await openDesign([{ elements: [shape("it")] }]);
+    const { bridge, object } = open;
+    bridge.selectLayer("it");
+    bridge.setStroke({ on: true });
+    bridge.setStrokeAt(0, { opacity: 0.5 });
+    bridge.setShapeColor("#000000", "#ff0000");
+    bridge.setStroke({ width: 8 });
+    expect(object("it").stroke).toBe("rgba(255, 0, 0, 0.5)");
+  });
+
   test("an SVG picture is recoloured by copies of its file, one after another, and keeps its crop", async () => {
     const stored: string[] = [];
     const addAssetBytes = async (_design: string, bytes: Uint8Array) => {

@@ -1,6 +1,7 @@
-import { isSvgUrl, model, svgText } from "@wenucraft/canvas-engine";
+import { fade, isSvgUrl, model, svgText } from "@wenucraft/canvas-engine";
 import { hex } from "../../../ui/colour";
 import type { Editing, PageObject } from "../../editing/editing";
+import { numberOf, writeZun } from "../../editing/element-styles";
 import { holdOnto } from "../../editing/hold";
 import { isImage } from "./picture";
 import { recolouredSvg, svgFileColors } from "./svg-text-colours";
@@ -102,7 +103,12 @@ export const svgColours = (editing: Editing) => {
       const { painted } = trial;
       if (commit) trial = null;
       editing.change([shape], () => {
-        for (const { part, key } of painted) part.set({ [key]: to });
+        for (const { part, key } of painted) {
+          const { strokeColor, strokeOpacity } = part.zunStyles ?? {};
+          part.set({ [key]: key === "stroke" ? fade(to, numberOf(strokeOpacity)) : to });
+          // Or its next width would bring the old colour back.
+          if (key === "stroke" && strokeColor) writeZun(part, { strokeColor: to });
+        }
         shape.set({ dirty: true });
       }, commit);
     },
