@@ -6,7 +6,7 @@ type Open = Awaited<ReturnType<typeof openDesign>>;
 
 let open: Open;
 beforeEach(async () => {
-  const text = words("t", "Happy Birthday", { left: 100, top: 120, width: 200, fontSize: 20, textAlign: "center", strokeWidth: 0 });
+  const text = words("t", "Happy Birthday", { left: 100, top: 120, width: 200, fontSize: 20, strokeWidth: 0 });
   open = await openDesign([{ elements: [shape("r", { left: 20, top: 20, width: 200, height: 100, angle: 30 }), text, shape("small", { width: 20, height: 20 }), shape("locked", { width: 200, height: 200, locked: true })] }]);
   open.bridge.selectLayer("t");
 });
@@ -70,8 +70,9 @@ describe("a text's dots go where they are pulled, however the text is turned", (
     bridge.setTextPathShape({ shape: "wave" });
     const width = text().zunStyles!["widthOfTextPath"] as number;
     expect(bridge.dragTransformHandle("length", beside(width * 0.75, 0))).toEqual({ waveWidth: 50 });
-    expect(bridge.dragTransformHandle("height", beside(0, width / 4))).toEqual({ waveHeight: -25 });
-    expect([spot("height").x, spot("height").y].map(Math.round)).toEqual([beside(0, width / 4).x, beside(0, width / 4).y].map(Math.round));
+    const pulled = beside(0, width / 4);
+    expect(bridge.dragTransformHandle("height", pulled)).toEqual({ waveHeight: -25 });
+    expect([spot("height").x, spot("height").y].map(Math.round)).toEqual([pulled.x, pulled.y].map(Math.round));
   });
 
   test("a bent line's: the others stay", () => {
