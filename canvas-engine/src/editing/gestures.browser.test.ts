@@ -46,6 +46,36 @@ it.each([["ml", -1], ["mr", 1]])("with Shift, a text's side handle %s widens it 
   expect(text.getPositionByOrigin("center", "top")).toMatchObject({ x: 300, y: 150 });
 });
 
+it.each([
+  ["mr", { x: 599, y: 240 }, [200, 200, 400, 80]],
+  ["br", { x: 399, y: 399 }, [200, 200, 200, 200]],
+  // That gap is seen.
+  ["mr", { x: 597, y: 240 }, [200, 200, 397, 80]],
+])("what the handle %s pulls to the page's last pixel, %o, ends with the page", async (name, to, box) => {
+  const object = select(new Rect({ left: 200, top: 200, width: 80, height: 80, strokeWidth: 0 }));
+  await drag(canvas, handle(object, name), to);
+  const { left, top, width, height } = object.getBoundingRect();
+  expect([left, top, width, height].map((length) => Number(length.toFixed(6)))).toEqual(box);
+});
+
+it("a side that is pulled elsewhere stays where it was let go, though the other one is a hair from the page's edge", async () => {
+  const object = select(new Rect({ left: 0.5, top: 200, width: 80, height: 80, strokeWidth: 0 }));
+  await drag(canvas, handle(object, "mr"), { x: 200, y: 240 });
+  expect(object.getBoundingRect()).toMatchObject({ left: 0.5, width: 199.5 });
+});
+
+it("what is dragged to less than a pixel from the page's edge ends with the page", async () => {
+  const object = select(new Rect({ left: 200.4, top: 150, width: 80, height: 80, strokeWidth: 0, hasControls: false }));
+  await drag(canvas, { x: 240, y: 190 }, { x: 40, y: 220 });
+  expect(object).toMatchObject({ left: 0, top: 180 });
+});
+
+it("what is dragged straight along the page's edge keeps its distance from it", async () => {
+  const object = select(new Rect({ left: 1, top: 150, width: 80, height: 80, strokeWidth: 0, hasControls: false }));
+  await drag(canvas, { x: 40, y: 190 }, { x: 40, y: 220 });
+  expect(object).toMatchObject({ left: 1, top: 180 });
+});
+
 it("the line that a text runs along shows while the text is dragged", async () => {
   const path = new Path("M 0 0 L 300 0", { fill: "", stroke: "" });
   const text = select(new TextPath("HHHHHHHH", { left: 100, top: 100, fontSize: 40, path, hasControls: false } as object));

@@ -4,6 +4,7 @@ import { installCenteredScaling } from "./centered-scaling";
 import "./engine-events";
 import { updateFlowCopies } from "./flow-copies";
 import { findMaskCopies, updateMaskCopies, type MaskChange } from "./mask-copies";
+import { installPageEdges } from "./page-edges";
 import { showPath } from "./path-display";
 import { layTilesOfSelection } from "./pattern-tiles";
 import { onDeselection, onSelection } from "./selection-events";
@@ -41,6 +42,7 @@ export const ObjectEventsHook = {
     });
 
     installCenteredScaling(canvas);
+    installPageEdges(canvas);
     canvas.on("object:scaling", () => follow("scaling"));
     canvas.on("object:scaled", ({ target }) => {
       if (isText(target)) target.zunUpdateGradient();
