@@ -1,7 +1,7 @@
 import { type Area, drawAlone, model, reachOf } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
-import { trimMargins } from "./trim-margins";
+import { closeEdges, trimMargins } from "./trim-margins";
 
 /** What is selected, as the picture that it would make. */
 export interface SelectedPicture {
@@ -36,29 +36,26 @@ export const selectedPicture = (editing: Editing) => ({
     // Shadows, outlines and swung letters may stand out of the box.
     const margin = Math.ceil(reachOf(active) * scale);
     const drawing = drawAlone(objects, onWholePixels(active, margin, scale), scale);
-    return margin > 0 ? trimMargins(drawing, margin) : drawing;
+    return closeEdges(margin > 0 ? trimMargins(drawing, margin) : drawing);
   },
 });
 
 /**
  * The smallest area of whole pixels around an element, and a margin of so many: its pixels are then those of the page.
- * An upright box begins the area itself: between two pixels of the page, it would have a light line along its edges.
- * But what several elements have on whole pixels, such as a thin line, stays sharp.
+ * An upright element begins the area itself, so that thin lines are sharp wherever it was dragged.
  */
 function onWholePixels(active: PageObject, margin: number, scale: number): Area {
   // What ends on a pixel's edge may lie a hair beyond it.
   const hair = 1e-3;
-  const parts = active instanceof model.Group ? active.getObjects().map((part) => part.getBoundingRect()) : [];
-  const isOnPixel = (edge: number) => Math.abs(edge * scale - Math.round(edge * scale)) < hair;
-  const along = (from: number, length: number, edges: number[]) => {
-    const beginsItself = active.angle % 90 === 0 && !edges.some(isOnPixel);
+  const beginsItself = active.angle % 90 === 0 && !(active instanceof model.ActiveSelection);
+  const along = (from: number, length: number) => {
     const start = beginsItself ? from * scale : Math.floor(from * scale + hair);
-    const pixels = Math.max(1, beginsItself ? Math.round(length * scale) : Math.ceil((from + length) * scale - hair) - start);
+    const pixels = Math.max(1, Math.ceil((from + length) * scale - start - hair));
     // A drawing surface cuts fractions of a pixel off: half a pixel more keeps the last one.
     return [(start - margin) / scale, (pixels + 2 * margin + 0.5) / scale] as const;
   };
   const { left, top, width, height } = active.getBoundingRect();
-  const [x, across] = along(left, width, parts.map((part) => part.left));
-  const [y, down] = along(top, height, parts.map((part) => part.top));
+  const [x, across] = along(left, width);
+  const [y, down] = along(top, height);
   return { left: x, top: y, width: across, height: down };
 }
