@@ -43,11 +43,11 @@ test.each([[0.06, 1], [0.5, 1], [0.3, 2], [0.7, 3]])("an element that was dragge
   for (const [x, y] of [[0, 0], [right, bottom]] as const) expect(at(picture, x, y)).toEqual([17, 34, 51, 255]);
 });
 
-test.each([1, 2, 3])("no light line shows along an outline that ends between two pixels at %i×, nor along a shape", async (scale) => {
-  const half = { width: 100.4, height: 80.6 };
-  open = await openDesign([{ elements: [shape("a", half), shape("b", { ...half, zunStyles: { strokeLayers: [{ color: "#ffcc00", width: 3 }] } })] }]);
-  for (const id of ["a", "b"]) {
-    open.bridge.selectLayer(id);
+test.each([1, 2, 3])("no light line shows at %i× along a shape or an outline that ends between two pixels, nor where a box has room to spare", async (scale) => {
+  const looks = [{}, { zunStyles: { strokeLayers: [{ color: "#ffcc00", width: 3 }] } }, { strokeWidth: 6 }];
+  open = await openDesign([{ elements: looks.map((look, index) => shape(`${index}`, { width: 100.4, height: 80.6, ...look })) }]);
+  for (const { id } of open.canvas.getObjects()) {
+    open.bridge.selectLayer(id!);
     const picture = open.bridge.drawSelected(scale)!;
     const [right, bottom] = [picture.width - 1, picture.height - 1];
     for (const [x, y] of [[0, 40], [40, 0], [right, 40], [40, bottom]] as const) expect(at(picture, x, y)[3]).toBe(255);

@@ -1,4 +1,4 @@
-import { type Area, drawAlone, model, reachOf } from "@wenucraft/canvas-engine";
+import { type Area, drawAlone, isText, model, reachOf } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
 import { closeEdges, trimMargins } from "./trim-margins";
@@ -36,21 +36,27 @@ export const selectedPicture = (editing: Editing) => ({
     // Shadows, outlines and swung letters may stand out of the box.
     const margin = Math.ceil(reachOf(active) * scale);
     const drawing = drawAlone(objects, onWholePixels(active, margin, scale), scale);
-    return closeEdges(margin > 0 ? trimMargins(drawing, margin) : drawing);
+    const rim = margin + Math.ceil(spareRoomOf(active) * scale);
+    return closeEdges(rim > 0 ? trimMargins(drawing, rim) : drawing);
   },
 });
+
+/** How much of a box may be empty along its edges: it has room for an outline that is thinner on a large photo, and that a line's ends lack. */
+function spareRoomOf(object: PageObject): number {
+  if (object instanceof model.Group) return Math.max(0, ...object.getObjects().map(spareRoomOf));
+  return isText(object) ? 0 : object.strokeWidth;
+}
 
 /**
  * The smallest area of whole pixels around an element, and a margin of so many: its pixels are then those of the page.
  * An upright element begins the area itself, so that thin lines are sharp wherever it was dragged.
  */
 function onWholePixels(active: PageObject, margin: number, scale: number): Area {
-  // What ends on a pixel's edge may lie a hair beyond it.
-  const hair = 1e-3;
   const beginsItself = active.angle % 90 === 0 && !(active instanceof model.ActiveSelection);
   const along = (from: number, length: number) => {
-    const start = beginsItself ? from * scale : Math.floor(from * scale + hair);
-    const pixels = Math.max(1, Math.ceil((from + length) * scale - start - hair));
+    // What begins on a pixel's edge may lie a hair before it.
+    const start = beginsItself ? from * scale : Math.floor(from * scale + 1e-3);
+    const pixels = Math.max(1, Math.round((from + length) * scale - start));
     // A drawing surface cuts fractions of a pixel off: half a pixel more keeps the last one.
     return [(start - margin) / scale, (pixels + 2 * margin + 0.5) / scale] as const;
   };
