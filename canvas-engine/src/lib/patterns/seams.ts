@@ -21,20 +21,20 @@ export function withoutSeams(pattern: Pattern, ctx: CanvasRenderingContext2D, dr
   };
 }
 
-/** A vector file has no pixels to end on: there, tiles that touch reach half a unit over their neighbours. Those at their own size stay as sharp as they are. */
+/** A vector file has no pixels to end on: there, tiles that touch reach half a unit over their neighbours. */
 export function overlapping(pattern: Pattern): Partial<Pattern> {
   const { width, height, scaleX, scaleY } = pattern;
   const [across, down] = touchesOf(pattern);
   const { x: left, y: top } = pattern.getRelativeCenterPoint();
-  const larger = (touches: boolean, scale: number, side: number) => (touches && scale !== 1 ? scale + Math.sign(scale) / side : scale);
+  const larger = (touches: boolean, scale: number, side: number) => (touches ? scale + Math.sign(scale) / side : scale);
   return { originX: "center", originY: "center", left, top, scaleX: larger(across, scaleX, width), scaleY: larger(down, scaleY, height) };
 }
 
-/** Whether nothing shows through a tile: where two lie over one another, it would show through less, and dark lines would cross the page. */
-export function isOpaque(tile: FabricImage): boolean {
-  if (tile.opacity < 1 || tile.globalCompositeOperation !== "source-over") return false;
+/** Whether nobody sees that tiles reach over one another. Where something shows through them, dark lines would cross the page, unless they fade together. */
+export function canOverlap(pattern: FabricImage & Pattern): boolean {
+  if (pattern.globalCompositeOperation !== "source-over" || (pattern.opacity < 1 && touchesOf(pattern).includes(false))) return false;
   const [copy, ctx] = canvasOf(16, 16);
-  ctx.drawImage(tile.getElement(), 0, 0, copy.width, copy.height);
+  ctx.drawImage(pattern.getElement(), 0, 0, copy.width, copy.height);
   return ctx.getImageData(0, 0, copy.width, copy.height).data.every((value, at) => at % 4 < 3 || value === 255);
 }
 

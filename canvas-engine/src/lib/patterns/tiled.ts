@@ -6,7 +6,7 @@ import { followGestures, rememberRelations, restoreRelations } from "./following
 import { type Cell, cellsTouching, type Lattice, latticeOf, MOST_TILES, placeOf } from "./lattice";
 import type { Pattern, PatternOperations, PatternSettings } from "./pattern";
 import { fillWithTiles, tilesAsSvg } from "./repeated-tiles";
-import { isOpaque, overlapping, withoutSeams } from "./seams";
+import { canOverlap, overlapping, withoutSeams } from "./seams";
 
 const spacing = {
   imagePatternAngle: 0,
@@ -72,9 +72,16 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
       const lattice = latticeFor(this);
       const area = writtenArea(this);
       const cells = cellsTouching(area, sizeOf(this), lattice, MOST_TILES);
-      const isClosed = this instanceof FabricImage && isOpaque(this);
-      const writeTile = () => withProps(this as Pattern, isClosed ? overlapping(this) : {}, () => super.toSVG(reviver));
-      if (cells) return cells.map((cell) => inCell(this, cell, lattice, writeTile)).join("");
+      if (cells) {
+        const write = (look: () => Partial<Pattern>) =>
+          cells.map((cell) => inCell(this, cell, lattice, () => withProps(this as Pattern, look(), () => super.toSVG(reviver)))).join("");
+        if (!(this instanceof FabricImage) || !canOverlap(this)) return write(() => ({}));
+        const larger = () => ({ ...overlapping(this), opacity: 1 });
+        // Those at their own size stay sharp, and lie on larger ones.
+        const isSharp = this.scaleX === 1 && this.scaleY === 1;
+        const tiles = isSharp ? write(() => ({ ...larger(), id: undefined })) + write(() => ({ opacity: 1 })) : write(larger);
+        return this.opacity < 1 ? `<g opacity="${this.opacity}">${tiles}</g>\n` : tiles;
+      }
       return tilesAsSvg(area, lattice, sizeOf(this), (cell, upright) =>
         inUprightCell(this, cell, upright, lattice, () => super.toSVG(reviver)),
       );

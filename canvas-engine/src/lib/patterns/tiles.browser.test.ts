@@ -66,20 +66,24 @@ describe.each(Object.entries(layouts))("tiles that stand %s", (_name, settings) 
 });
 
 const gradient = { gradientChecked: true, gradientStartColor: "#ff0000", gradientEndColor: "#ff0000" };
-describe.each<[string, object]>([["tiles", {}], ["tiles with a gradient", gradient]])("%s that touch leave no hairline between them", (_name, zunStyles) => {
+describe.each<[string, object]>([
+  ["tiles", {}],
+  ["tiles at their own size", { scaleX: 1, scaleY: 1 }],
+  ["tiles with a gradient", { zunStyles: gradient }],
+])("%s that touch leave no hairline between them", (_name, settings) => {
   it.each([0, 30, 90])("turned by %i°, also as SVG", async (angle) => {
     const tile = surfaceWith(30, 20, "#ff0000");
-    const pattern = new ImagePattern(tile, { left: 90.3, top: 60.7, scaleX: 0.537, scaleY: 0.613, angle, strokeWidth: 0 });
-    const page = pageOf(WIDTH, HEIGHT, Object.assign(pattern, { zunStyles }));
+    const pattern = new ImagePattern(tile, { left: 90.3, top: 60.7, scaleX: 0.537, scaleY: 0.613, angle, strokeWidth: 0, ...settings });
+    const page = pageOf(WIDTH, HEIGHT, pattern);
     expect(difference(page.getElement(), surfaceWith(WIDTH, HEIGHT, "#ff0000"))).toBe(0);
     expect(difference(await rasterised(page), surfaceWith(WIDTH, HEIGHT, "#ff0000"))).toBe(0);
   });
 });
 
 it.each<[string, string, Settings]>([
-  ["a pattern", "#ff0000", { opacity: 0.5 }],
+  ["a pattern", "#ff0000", { opacity: 0.5, left: 90.3 }],
   ["a picture", "rgba(255, 0, 0, 0.5)", {}],
-])("no dark lines cross %s that is half transparent, as SVG", async (_name, color, settings) => {
+])("no lines cross %s that is half transparent, as SVG", async (_name, color, settings) => {
   const pattern = new ImagePattern(surfaceWith(30, 20, color), { left: 90, top: 60, scaleX: 2, scaleY: 2, strokeWidth: 0, ...settings });
   const expected = surfaceWith(WIDTH, HEIGHT, "rgba(255, 0, 0, 0.5)");
   expect(difference(await rasterised(pageOf(WIDTH, HEIGHT, pattern)), expected)).toBe(0);
