@@ -47,8 +47,11 @@ describe("a film shows what its pages show", () => {
     expect(seen(0, 10, 70)).toEqual(["#ff0000", "#ffffff"]);
   });
 
-  it("a page's colour reaches to the last pixel, whatever the film's size", async () => {
-    await open([page([], { background: "#3f1d3b" })], { size: { width: 67, height: 91 } });
+  it.each([
+    ["a page's colour", page([], { background: "#3f1d3b" })],
+    ["a shape that covers the page", page([box(0, "#3f1d3b", { ...still, top: 0, width: SIDE, height: SIDE })])],
+  ])("%s reaches to the last pixel, whatever the film's size", async (_name, shown) => {
+    await open([shown], { size: { width: 67, height: 91 } });
     media.draw(0);
     expect([colorAt(0, 0), colorAt(66, 90)]).toEqual(["#3f1d3b", "#3f1d3b"]);
   });

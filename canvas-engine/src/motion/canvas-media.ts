@@ -51,7 +51,7 @@ export class CanvasMedia {
     Object.assign(stage, { zun_canvas_width: width, zun_canvas_height: height });
     drawAgainAfterRestart(stage);
     // To the last pixel: rounding would leave a white line along an edge.
-    stage.setViewportTransform([pixels.width / width, 0, 0, pixels.height / height, 0, 0]);
+    stage.setZoom(Math.max(pixels.width / width, pixels.height / height));
     const clips = new Map<ImageSource, Clip>();
     try {
       await CanvasHelper.loadFromJSONWithVideos(stage, { objects: records }, true, async (record) => {

@@ -32,7 +32,7 @@ export function partsOf({ pages, canvas_width: width, canvas_height: height }: T
     // The last page stays.
     const time = { shows: start, plays: start, goes: index === pages.length - 1 ? Infinity : end, isOnCover: index === 0 };
     const ground = (record: ElementRecord): Part => ({ ...time, record, item: null, mask: null, isMask: false });
-    // From a bitmap of its own, its edges would come out pale.
+    // A bitmap of its own would be as large as the film.
     if (page.background) grounds.push(ground({ type: "rect", left: 0, top: 0, width, height, strokeWidth: 0, fill: page.background, objectCaching: false }));
     if (page.backgroundImage) grounds.push(ground(page.backgroundImage as ElementRecord));
     elements.push(...partsOfPage(page, time, { width, height, start, seconds: end - start }));
