@@ -76,10 +76,7 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
         const write = (look: () => Partial<Pattern>) =>
           cells.map((cell) => inCell(this, cell, lattice, () => withProps(this as Pattern, look(), () => super.toSVG(reviver)))).join("");
         if (!(this instanceof FabricImage) || !canOverlap(this)) return write(() => ({}));
-        const larger = () => ({ ...overlapping(this), opacity: 1 });
-        // Those at their own size stay sharp, and lie on larger ones.
-        const isSharp = this.scaleX === 1 && this.scaleY === 1;
-        const tiles = isSharp ? write(() => ({ ...larger(), id: undefined })) + write(() => ({ opacity: 1 })) : write(larger);
+        const tiles = write(() => ({ ...overlapping(this), opacity: 1 }));
         return this.opacity < 1 ? `<g opacity="${this.opacity}">${tiles}</g>\n` : tiles;
       }
       return tilesAsSvg(area, lattice, sizeOf(this), (cell, upright) =>

@@ -17,14 +17,14 @@ export interface Move {
 
 const STAY: Move = { x: 0, y: 0 };
 
-/** How far, in page units, a picture may reach over its frame: a small drawing would lose a part of itself. */
-const MOST_OVER = 3;
+/** By how many page units a picture with its frame's shape may miss it, since the sides of both are rounded. */
+const ROUNDED = 1.5;
 
-/** The scale at which a picture lies within a frame. One of nearly the same shape fills it: the sides of both are rounded, and light lines would be left. */
+/** The scale at which a picture lies within a frame. One of the same shape fills it, or light lines would be left. */
 export function scaleToFit(box: Pick<Box, "width" | "height">, frame: Pick<Box, "width" | "height">): number {
   const scales = [frame.width / box.width, frame.height / box.height];
   const [within, filling] = [Math.min(...scales), Math.max(...scales)];
-  return (filling - within) * Math.max(box.width, box.height) < Math.min(MOST_OVER, Math.max(1, filling)) ? filling : within;
+  return (filling - within) * Math.max(box.width, box.height) < ROUNDED ? filling : within;
 }
 
 export function alignBoxes(boxes: Box[], edge: Edge): Move[] {

@@ -37,7 +37,9 @@ export const selectedPicture = (editing: Editing) => ({
     const margin = Math.ceil(reachOf(active) * scale);
     const drawing = drawAlone(objects, onWholePixels(active, margin, scale), scale);
     const rim = margin + Math.ceil(spareRoomOf(active) * scale);
-    return closeEdges(rim > 0 ? trimMargins(drawing, rim) : drawing);
+    const trimmed = rim > 0 ? trimMargins(drawing, rim) : drawing;
+    // Letters have no straight edges to close, and would lose the tips of round ones.
+    return isText(active) ? trimmed : closeEdges(trimmed);
   },
 });
 
