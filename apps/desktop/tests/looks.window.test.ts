@@ -112,3 +112,10 @@ test.each(["stroke", "shadow"])("a second %s can be taken away while the first i
   for (const button of [`.fx-${kind}`, `.${kind}-add`, `.fx-${kind}`, `.${kind}-remove`]) await run.click(button);
   expect(await page(({ undoTo }, before) => undoTo(before), before)).toBe(4);
 });
+
+test("an outline's width stands in its box as it is", async () => {
+  await press(await middleOf("a"));
+  await run.click(".fx-stroke");
+  await page(({ set }) => set('input[type=range][aria-label="Width"]', "2.5"));
+  expect(await page(({ need }) => need<HTMLInputElement>('input.value[aria-label="Width"]').value)).toBe("2.5");
+});
