@@ -1,4 +1,5 @@
 import type { FabricObject, FabricText } from "../model";
+import { growAsNeeded } from "../objects/grown-box";
 import { pinnedStyles } from "../objects/letter-styles";
 import { rewriteText } from "../objects/rewrite-text";
 
@@ -16,7 +17,7 @@ export function applyTypingRules(text: FabricText): boolean {
   const styles = pinnedStyles(text);
   if (inCase === text.text && !styles) return false;
   if (styles) text.set({ styles });
-  if (inCase !== text.text) rewriteText(text, inCase);
+  if (inCase !== text.text) growAsNeeded(text, () => rewriteText(text, inCase));
   text.setCoords();
   return true;
 }

@@ -28,6 +28,19 @@ it.each([
   expect(object.text).toBe(text);
 });
 
+it.each([undefined, "force_uppercase"])("a centred box grows to both sides for a long word that is typed, and goes back once that is deleted: %s", async (zunForceText) => {
+  const object = addText(canvas, "ONE TWO THREE", { left: 300, top: 20, width: 150, textAlign: "center", zunForceText });
+  canvas.setActiveObject(object);
+  object.enterEditing();
+  const { textLines, width, left } = object;
+  const { x } = object.getCenterPoint();
+  await userEvent.keyboard("congratulations");
+  expect(object.width).toBeGreaterThan(width);
+  expect(object.getCenterPoint().x).toBeCloseTo(x);
+  await userEvent.keyboard("{Backspace}".repeat(15));
+  expect(object).toMatchObject({ textLines, width, left });
+});
+
 it("a curved text shows its letters in the case that it keeps, too", () => {
   const text = new CurvedText("", { zunElementType: "text", zunForceText: "force_uppercase" } as object);
   canvas.add(text);

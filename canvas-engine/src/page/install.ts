@@ -42,6 +42,7 @@ import { TextPathHook } from "../lib/text-forms/text-path-hook";
 import { BlinkingCaretHook } from "../objects/blinking-caret";
 import { CaretLineHook } from "../objects/caret-line";
 import { ChoosingByMouseHook } from "../objects/choosing-by-mouse";
+import { GrownBoxHook } from "../objects/grown-box";
 import { JustifiedTextHook } from "../objects/justified-text";
 import { ObjectHook } from "../objects/object-hook";
 import { DrawInOrderHook } from "../objects/reading-order/draw-in-order";
@@ -102,6 +103,7 @@ export function registerHooks(): void {
     EditInOrderHook,
     CaretLineHook,
     BlinkingCaretHook,
+    GrownBoxHook,
     ChoosingByMouseHook,
     TypingKeysHook,
     TypedLettersHook,

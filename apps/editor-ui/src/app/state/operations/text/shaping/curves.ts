@@ -1,4 +1,4 @@
-import { keepMiddle, model } from "@wenucraft/canvas-engine";
+import { growAsNeeded, keepMiddle, type model } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "../../../editing/editing";
 import { numberOf, writeZun } from "../../../editing/element-styles";
 import { isText, type TextObject } from "../../../editing/texts";
@@ -68,22 +68,10 @@ export const curves = (editing: Editing) => ({
   },
 });
 
-/** For what makes letters wider or narrower: a curve grows around its middle, and a text box that has to grow does so as while it is typed into, for as long as it has to. */
+/** For what makes letters wider or narrower: a curve grows around its middle, and a text box as while it is typed into. */
 export function keepCurve(text: TextObject, change: () => void): void {
-  if (isCurved(text)) return keepMiddle(text, change);
-  if (!(text instanceof model.Textbox)) return change();
-  const { width: shown, textAlign } = text;
-  const side = textAlign === "center" || textAlign === "right" ? textAlign : "left";
-  const place = text.getPositionByOrigin(side, "top");
-  // Kept with the text, so that a copy goes back, too, and so does one that was saved or undone.
-  const { grownFrom, grownTo } = text.zunStyles ?? {};
-  const isGrown = Math.abs(Number(grownTo) - shown) < 0.01;
-  const width = (isGrown && numberOf(grownFrom)) || shown;
-  change();
-  if (text.width !== width) text.set({ width });
-  const grows = text.width !== width;
-  if (grows || grownTo !== undefined) writeZun(text, { grownFrom: grows ? width : undefined, grownTo: grows ? text.width : undefined });
-  if (text.width !== shown) text.setPositionByOrigin(place, side, "top");
+  if (isCurved(text)) keepMiddle(text, change);
+  else growAsNeeded(text, change);
 }
 
 /** How a text is aligned, or will be once it is straight again. */
