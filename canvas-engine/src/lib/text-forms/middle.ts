@@ -1,14 +1,23 @@
-import { type FabricObject, FabricText, Point, TextPath } from "../../model";
+import { type FabricObject, FabricText, Path, Point, TextPath } from "../../model";
 import { CurvedText } from "../curved-text/curved-text";
+import { pathData } from "./path-data";
+import { textSettings } from "./text-settings";
 
 /** The middle of an element, and of a text's letters, wherever in its box they stand. */
 export function middleOf(object: FabricObject): Point {
   if (!(object instanceof FabricText) || object instanceof CurvedText) return object.getRelativeCenterPoint();
   const isOnPath = object instanceof TextPath && Boolean(object.path);
-  const { left, top, right, bottom } = isOnPath ? object.lettersBox : linesBox(object);
+  const isWave = isOnPath && object.zunTextPathType === "wave";
+  const { left, top, right, bottom } = isOnPath ? (isWave ? flat(object) : object).lettersBox : linesBox(object);
   // Round a circle, letters face all ways.
   const aside = isOnPath && object.zunTextPathType !== "circle" ? object.lettersAside : new Point();
   return new Point((left + right) / 2, (top + bottom) / 2).add(aside).transform(object.calcOwnMatrix());
+}
+
+/** A wave's letters, on the straight line that it swings around: there they stay, however high and long it becomes. */
+function flat(text: TextPath): TextPath {
+  const widthOfTextPath = Number(text.zunStyles?.["widthOfTextPath"]) || text.width;
+  return new TextPath(text.text, { ...textSettings(text), path: new Path(pathData(0, { type: "custom", widthOfTextPath })) } as object);
 }
 
 /** Changes an element whose middle is to stay where it is. */

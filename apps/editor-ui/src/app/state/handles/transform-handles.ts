@@ -43,7 +43,7 @@ export const transformHandles = (editing: Editing) => {
   function apply(id: string, patch: HandlePatch, commit: boolean): void {
     if (id === "radius") setCornerRadius(patch.radius ?? 0, commit);
     else if (id === "curve") setCurve(patch, commit);
-    else setTextPathShape(patch, commit, true);
+    else setTextPathShape(patch, commit);
   }
 
   function dragTransformHandle(id: string, point: PagePoint, commit = false): HandlePatch | null {

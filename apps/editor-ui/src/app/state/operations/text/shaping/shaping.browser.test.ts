@@ -124,6 +124,7 @@ test.each<[string, (bridge: Open["bridge"]) => void, (bridge: Open["bridge"]) =>
   ["an arc", (bridge) => bridge.setCurved(true), (bridge) => bridge.setCurved(false)],
   ["a line", (bridge) => bridge.setTextPath(true), (bridge) => bridge.setTextPath(false)],
   ["a higher wave", (bridge) => (bridge.setTextPath(true), bridge.setTextPathShape({ shape: "wave" }), bridge.setTextPathShape({ waveHeight: 40 })), (bridge) => bridge.setTextPath(false)],
+  ["a wave pulled higher", (bridge) => (bridge.setTextPath(true), bridge.setTextPathShape({ shape: "wave" }), bridge.dragTransformHandle("height", { x: 100, y: 0 }, true)), (bridge) => (bridge.setTextPathShape({ waveHeight: 10 }), bridge.setTextPath(false))],
 ])("a text in a narrow box stands in the same lines and place once %s was tried and taken back", (_name, there, back) => {
   const { bridge } = open;
   bridge.apply({ text: "Happy Birthday, dear Eleonora" });

@@ -78,13 +78,11 @@ export function rememberPath(object: PageObject, { radius, align, waveWidth, wav
 }
 
 export const textPaths = (editing: Editing) => ({
-  /** `isPulled`: by a dot on the board, which is measured from the line's own middle. */
-  setTextPathShape(patch: Partial<Omit<TextPathSummary, "on">>, commit = true, isPulled = false): void {
+  setTextPathShape(patch: Partial<Omit<TextPathSummary, "on">>, commit = true): void {
     const text = editing.active();
     if (!isOnPath(text)) return;
     const settings = { ...readTextPath(text)!, ...patch };
     const isOther = patch.shape !== undefined && patch.shape !== text.zunTextPathType;
-    const isOtherWave = !isPulled && (patch.waveHeight ?? patch.waveWidth) !== undefined;
     const canvas = editing.canvas()!;
     editing.change([text], () => {
       rememberPath(text, settings, isOther ? measureText(text as TextObject) : undefined);
@@ -93,8 +91,8 @@ export const textPaths = (editing: Editing) => ({
         text.set({ zunTextPathType: shape, pathAlign: align, pathStartOffset: startOffset, pathSide: side } as Partial<model.TextPath>);
         text.setPathOfText(canvas, pathOptions(text, settings));
       };
-      // Another line or wave takes the letters where they are; the same one, changed, stays where it is itself.
-      if (isOther || isOtherWave) keepMiddle(text, follow);
+      // Another line takes the letters where they are; the same one, changed, stays where it is itself.
+      if (isOther) keepMiddle(text, follow);
       else follow();
       if (commit) canvas.fire("znu_text_path_style_change", {});
     }, commit);
