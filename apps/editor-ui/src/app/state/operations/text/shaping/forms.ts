@@ -72,9 +72,9 @@ const toPath = (canvas: PageCanvas, path: TextPathSummary): Convert => (text, is
 const toBox = (canvas: PageCanvas): Convert => (text, isActive) => {
   const box = text.toTextbox(canvas, isActive);
   const textAlign = box.zunStyles?.["textAlignBefore"] as model.Textbox["textAlign"] | undefined;
-  const width = numberOf(box.zunStyles?.["widthBefore"]) ?? 10 * box.fontSize;
-  // Without letters, nothing else says how wide it is to be; lines that were broken at that width are so again.
-  if (!box.text.trim() || box.zunStyles?.["wrappedBefore"]) keepMiddle(box, () => box.set({ width }));
+  const width = numberOf(box.zunStyles?.["widthBefore"]) ?? (box.text.trim() ? 0 : 10 * box.fontSize);
+  // The room beside its lines is there again; only lines that were broken at that width are so once more.
+  if (box.width < width || box.zunStyles?.["wrappedBefore"]) keepMiddle(box, () => box.set({ width }));
   if (textAlign && box.textAlign === "center") keepMiddle(box, () => box.set({ textAlign }));
   writeZun(box, { textAlignBefore: undefined, widthBefore: undefined, wrappedBefore: undefined });
   return box.set({ zunTextPathType: "" });

@@ -137,6 +137,15 @@ test.each<[string, (bridge: Open["bridge"]) => void, (bridge: Open["bridge"]) =>
   expect(Math.hypot(text().left - left, text().top - top)).toBeLessThan(1);
 });
 
+test.each(["left", "justify"])("a %s title has the room beside it again once an arc was tried", (textAlign) => {
+  const { bridge } = open;
+  bridge.setParagraph({ textAlign });
+  const { width, left } = text();
+  bridge.setCurved(true);
+  bridge.setCurved(false);
+  expect(text()).toMatchObject({ width, left });
+});
+
 test.each<[string, (open: Open) => Promise<unknown>]>([
   ["copied", ({ bridge }) => bridge.duplicate()],
   ["undone to there", async ({ bridge }) => (bridge.apply({ opacity: 0.5 }), await bridge.undo(), bridge.selectLayer("t"))],
