@@ -10,20 +10,29 @@ export const GrownBoxHook: Hook = {
   },
 };
 
-/** For what makes letters wider or narrower: a text box that is too narrow for its longest word grows from the side where its lines begin, or from its middle, for as long as it has to. */
+/** Where its lines begin, or their middle. */
+const sideOf = ({ textAlign }: Textbox) => (textAlign === "center" || textAlign === "right" ? textAlign : "left");
+
+/**
+ * For what makes letters wider or narrower: a text box that is too narrow for its longest word grows for as long as it has to.
+ * It does so from the box that was set, which stays in its place: so it doesn't matter in which order things are set back.
+ */
 export function growAsNeeded(text: FabricObject, change: () => void): void {
   if (!(text instanceof Textbox)) return change();
-  const { width: shown, textAlign } = text;
-  const side = textAlign === "center" || textAlign === "right" ? textAlign : "left";
-  const place = text.getPositionByOrigin(side, "top");
   // Kept with the text, so that a copy goes back, too, and so does one that was saved or undone.
   const { grownFrom, grownTo } = text.zunStyles ?? {};
-  const isGrown = Math.abs(Number(grownTo) - shown) < 0.01;
-  const width = (isGrown && Number(grownFrom)) || shown;
+  const isGrown = Math.abs(Number(grownTo) - text.width) < 0.01;
+  const width = isGrown ? Number(grownFrom) : text.width;
+  const placeOf = (side: "left" | "center" | "right") => text.getPositionByOrigin(side, "top");
+  const place = placeOf(sideOf(text));
+  text.width = width;
+  text.setPositionByOrigin(place, sideOf(text), "top");
+  const places = { left: placeOf("left"), center: placeOf("center"), right: placeOf("right") };
   change();
-  if (text.width !== width) text.set({ width });
+  if (isGrown || text.width !== width) text.set({ width });
+  const grows = text.width !== width;
+  if (isGrown || grows) text.setPositionByOrigin(places[sideOf(text)], sideOf(text), "top");
   const { grownFrom: _from, grownTo: _to, ...styles } = text.zunStyles ?? {};
-  if (text.width !== width) text.set({ zunStyles: { ...styles, grownFrom: width, grownTo: text.width } });
+  if (grows) text.set({ zunStyles: { ...styles, grownFrom: width, grownTo: text.width } });
   else if (grownTo !== undefined) text.set({ zunStyles: styles });
-  if (text.width !== shown) text.setPositionByOrigin(place, side, "top");
 }

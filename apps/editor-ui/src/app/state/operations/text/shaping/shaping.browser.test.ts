@@ -120,6 +120,7 @@ test.each<(typeof widening)[number]>([
 
 test.each<[string, (bridge: Open["bridge"]) => void, (bridge: Open["bridge"]) => void]>([
   ["a size", (bridge) => bridge.applyEach({ fontSize: 90 }), (bridge) => bridge.applyEach({ fontSize: 20 })],
+  ["a size with another alignment", (bridge) => (bridge.applyEach({ fontSize: 90 }), bridge.setParagraph({ textAlign: "right" })), (bridge) => (bridge.applyEach({ fontSize: 20 }), bridge.setParagraph({ textAlign: "left" }))],
   ["a long word", (bridge) => bridge.apply({ text: "Congratulations" }), (bridge) => bridge.apply({ text: "Happy Birthday, dear Eleonora" })],
   ["an arc", (bridge) => bridge.setCurved(true), (bridge) => bridge.setCurved(false)],
   ["a line", (bridge) => bridge.setTextPath(true), (bridge) => bridge.setTextPath(false)],
