@@ -1,4 +1,4 @@
-import { keepMiddle, type model } from "@wenucraft/canvas-engine";
+import { growAsNeeded, keepMiddle, type model } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../../editing/editing";
 import { numberOf, writeZun } from "../../../editing/element-styles";
 import { finishTyping, isText, type TextObject } from "../../../editing/texts";
@@ -75,6 +75,8 @@ const toBox = (canvas: PageCanvas): Convert => (text, isActive) => {
   const width = numberOf(box.zunStyles?.["widthBefore"]) ?? (box.text.trim() ? 0 : 10 * box.fontSize);
   // The room beside its lines is there again; only lines that were broken at that width are so once more.
   if (box.width < width || box.zunStyles?.["wrappedBefore"]) keepMiddle(box, () => box.set({ width }));
+  // One that had outgrown its box may have smaller letters now.
+  keepMiddle(box, () => growAsNeeded(box, () => {}));
   if (textAlign && box.textAlign === "center") keepMiddle(box, () => box.set({ textAlign }));
   writeZun(box, { textAlignBefore: undefined, widthBefore: undefined, wrappedBefore: undefined });
   return box.set({ zunTextPathType: "" });

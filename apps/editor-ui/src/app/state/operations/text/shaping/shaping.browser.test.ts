@@ -161,6 +161,18 @@ test.each<[string, (open: Open) => Promise<unknown>]>([
   expect(text(bridge.selection()!.id).textLines).toEqual(textLines);
 });
 
+test("a text that outgrew its narrow box, and was made smaller on an arc, is straight again in its lines", () => {
+  const { bridge } = open;
+  bridge.apply({ text: "Happy Birthday, dear Eleonora" });
+  bridge.setSize({ width: 100 }, false);
+  const { textLines } = text();
+  bridge.applyEach({ fontSize: 90 });
+  bridge.setCurved(true);
+  bridge.applyEach({ fontSize: 20 });
+  bridge.setCurved(false);
+  expect(text().textLines).toEqual(textLines);
+});
+
 test.each(widening)("an arc grows around its middle with another %s", (_name, change) => {
   const { bridge } = open;
   bridge.setCurved(true);
