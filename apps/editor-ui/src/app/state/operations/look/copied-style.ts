@@ -3,7 +3,7 @@ import { signal } from "@angular/core";
 import type { Editing, PageObject } from "../../editing/editing";
 import { hasCharStyles, isText, type TextObject } from "../../editing/texts";
 import { adjust, type AdjustmentsSummary, readAdjustments } from "../pictures/adjustments";
-import { align, alignmentOf, keepCurve, setFontSize } from "../text/shaping/curves";
+import { align, alignmentOf, keepPlace, setFontSize } from "../text/shaping/curves";
 import { type BlendSummary, readBlend } from "./blending";
 import { writeGradient } from "./effects/gradient";
 import { writeShadows } from "./effects/shadows";
@@ -103,7 +103,7 @@ const labelOf = (name: string, list: unknown[]) => (list.length > 1 ? `${list.le
 /** Characters give up what they have of their own, as when a font is chosen. */
 function setType(text: TextObject, { fontSize, textAlign, ...type }: NonNullable<CopiedStyle["typography"]>): void {
   if (hasCharStyles(text)) for (const name of ["fontFamily", "fontWeight", "fontStyle", "underline"] as const) text.removeStyle(name);
-  keepCurve(text, () => {
+  keepPlace(text, () => {
     align(text, textAlign);
     text.set(type as Partial<model.IText>);
   });

@@ -1,6 +1,6 @@
 import type { Editing } from "../../editing/editing";
 import { isText, type TextObject } from "../../editing/texts";
-import { keepCurve } from "./shaping/curves";
+import { keepPlace } from "./shaping/curves";
 import { readTextStyle, writeStyle } from "./typography";
 
 /** Choosing a font from a list: it shows on the selected texts before it is kept. */
@@ -25,7 +25,7 @@ export const fonts = (editing: Editing) => {
           editing.bringAlong(changed);
         },
         putBack() {
-          for (const { text, ...own } of before) keepCurve(text, () => text.set(structuredClone(own)));
+          for (const { text, ...own } of before) keepPlace(text, () => text.set(structuredClone(own)));
           editing.bringAlong(changed);
         },
       });

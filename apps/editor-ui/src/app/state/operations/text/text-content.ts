@@ -2,7 +2,7 @@ import { type model, rewriteText, tellKeyboard } from "@wenucraft/canvas-engine"
 import { isBeingTyped, isText, type TextObject } from "../../editing/texts";
 import { inCase, type LetterCase } from "./letter-case";
 import type { Editing } from "../../editing/editing";
-import { keepCurve } from "./shaping/curves";
+import { keepPlace } from "./shaping/curves";
 
 export const textContent = (editing: Editing) => ({
   setTextCase(mode: LetterCase): void {
@@ -17,7 +17,7 @@ export const textContent = (editing: Editing) => ({
     editing.change([text], () => {
       if (isBeingTyped(text)) {
         const start = text.selectionStart ?? text.text.length;
-        keepCurve(text, () => text.insertChars(characters, undefined, start, Math.max(start, text.selectionEnd ?? start)));
+        keepPlace(text, () => text.insertChars(characters, undefined, start, Math.max(start, text.selectionEnd ?? start)));
         text.selectionStart = text.selectionEnd = start + text.graphemeSplit(characters).length;
         tellKeyboard(text);
         editing.canvas()!.fire("text:changed", { target: text });
@@ -29,5 +29,5 @@ export const textContent = (editing: Editing) => ({
 });
 
 export function setWholeText(object: TextObject, text: string, caret?: number): void {
-  keepCurve(object, () => rewriteText(object as model.IText, text, caret));
+  keepPlace(object, () => rewriteText(object as model.IText, text, caret));
 }

@@ -2,7 +2,7 @@ import { FormatText, type LetterPlace, letterPlaces } from "@wenucraft/canvas-en
 import { parseFontStack } from "@wenucraft/design-format";
 import type { Editing, PageObject } from "../../editing/editing";
 import { editedRange, hasCharStyles, isText, type TextObject, type TextRange } from "../../editing/texts";
-import { align, alignmentOf, type CurveSummary, isCurved, keepCurve, readCurve } from "./shaping/curves";
+import { align, alignmentOf, type CurveSummary, isCurved, keepPlace, readCurve } from "./shaping/curves";
 import { readTextPath, type TextPathSummary } from "./shaping/text-paths";
 
 export interface TextStyleSummary {
@@ -68,7 +68,7 @@ export const typography = (editing: Editing) => {
         if (textAlign !== undefined) align(text, textAlign);
         text.set(others);
       };
-      editing.change(changed, () => changed.forEach((text) => keepCurve(text, () => set(text))), commit);
+      editing.change(changed, () => changed.forEach((text) => keepPlace(text, () => set(text))), commit);
     },
   };
 };
@@ -78,7 +78,7 @@ export function writeStyle(text: TextObject, name: CharacterStyle, value: string
     text.set(name, value);
     return;
   }
-  keepCurve(text, () => {
+  keepPlace(text, () => {
     FormatText.setStyle(text, name, value, editedRange(text) !== null);
     text.initDimensions();
   });

@@ -69,7 +69,7 @@ export const curves = (editing: Editing) => ({
 });
 
 /** For what makes letters wider or narrower: a curve grows around its middle, and a text box as while it is typed into. */
-export function keepCurve(text: TextObject, change: () => void): void {
+export function keepPlace(text: TextObject, change: () => void): void {
   if (isCurved(text)) keepMiddle(text, change);
   else growAsNeeded(text, change);
 }
@@ -88,5 +88,5 @@ export function align(text: TextObject, textAlign: string): void {
 export function setFontSize(text: TextObject, fontSize: number): void {
   const grown = isCurved(text) && text.fontSize > 0 ? fontSize / text.fontSize : null;
   const sizes = grown === null ? {} : { smallFont: (text as CurvedObject).smallFont * grown, largeFont: (text as CurvedObject).largeFont * grown };
-  keepCurve(text, () => text.set({ fontSize, ...sizes }));
+  keepPlace(text, () => text.set({ fontSize, ...sizes }));
 }
