@@ -149,38 +149,33 @@ test("a window with a value that was only just typed stays until the person lets
   expect(run.app.vault.db.open).toBe(false);
 });
 
-test("a window that is closed during an export goes once the file is written", async () => {
+/** Closes the window while a PDF is written, which ends with `finish`. */
+async function closeDuringExport() {
   const { page } = await openNew(run, "Card", [[label("Ana")]]);
   run.app.seams.forcedExportDir = run.folder;
-  let finish = (_result: never) => {};
-  run.app.exporters.exportDesignPdf = () => new Promise((resolve) => (finish = resolve));
+  let answer = (_result: never) => {};
+  run.app.exporters.exportDesignPdf = () => new Promise((resolve) => (answer = resolve));
   await page(async ({ until, find }) => {
     find("wenu-export-menu > button")!.click();
     (await until(() => find("wenu-export-menu .sheet .primary")))!.click();
   });
   await vi.waitFor(() => expect(run.app.editorDirty).toBe(true), 10_000);
   pressClose();
-  await page(({ until, find }) => until(() => find("header .status")?.textContent?.startsWith("The window closes")));
+  const status = () => page(({ find }) => find("header .status")?.textContent ?? "");
+  await vi.waitFor(async () => expect(await status()).toMatch(/^The window closes/));
+  return { page, status, finish: () => answer({ files: [join(run.folder, "card.pdf")], pages: [{}], copies: 1 } as never) };
+}
+
+test("a window that is closed during an export goes once the file is written", async () => {
+  const { finish } = await closeDuringExport();
   expect(run.window.closed).toBe(false);
-  finish({ files: [join(run.folder, "card.pdf")], pages: [{}], copies: 1 } as never);
+  finish();
   expect(await run.ended).toBe(0);
 });
 
 test("whoever answers Cancel goes on: Escape closes the open dialog, and the window stays once an export is finished", async () => {
-  const { page } = await openNew(run, "Card", [[label("Ana")]]);
+  const { page, status, finish } = await closeDuringExport();
   const { input } = run.window;
-  run.app.seams.forcedExportDir = run.folder;
-  let finish = (_result: never) => {};
-  run.app.exporters.exportDesignPdf = () => new Promise((resolve) => (finish = resolve));
-  await page(async ({ until, find }) => {
-    find("wenu-export-menu > button")!.click();
-    (await until(() => find("wenu-export-menu .sheet .primary")))!.click();
-  });
-  await vi.waitFor(() => expect(run.app.editorDirty).toBe(true), 10_000);
-  const status = () => page(({ find }) => find("header .status")?.textContent ?? "");
-  pressClose();
-  await vi.waitFor(async () => expect(await status()).toMatch(/^The window closes/));
-
   await page(async ({ texts, select }) => select(texts()[0]!));
   await input.key("ArrowRight");
   await run.click("header .add-qr");
@@ -193,7 +188,7 @@ test("whoever answers Cancel goes on: Escape closes the open dialog, and the win
   await input.key("Escape");
   await vi.waitFor(async () => expect(await isOpen()).toBe(false));
 
-  finish({ files: [join(run.folder, "card.pdf")], pages: [{}], copies: 1 } as never);
+  finish();
   await vi.waitFor(async () => expect(await status()).toMatch(/^Saved/));
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(run.window.closed).toBe(false);
