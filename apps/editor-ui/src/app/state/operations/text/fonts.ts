@@ -18,7 +18,7 @@ export const fonts = (editing: Editing) => {
       editing.tryOn(null);
       const changed = texts();
       if (!family || changed.length === 0) return;
-      const before = changed.map((text) => ({ text, fontFamily: text.fontFamily, width: text.width, styles: structuredClone(text.get("styles")) }));
+      const before = changed.map((text) => ({ text, fontFamily: text.fontFamily, styles: structuredClone(text.get("styles")) }));
       editing.tryOn({
         show() {
           changeTo(family, changed);
