@@ -52,6 +52,36 @@ test.each(["Enter", "Tab"])("a place that is typed and left by %s counts, though
   await vi.waitFor(async () => expect(await page(({ canvas }) => canvas().getObjects()[0]!.left)).toBe(50));
 });
 
+test("what is typed after Tab replaces the height that came with the width, and after Enter what was typed", async () => {
+  const { input } = run.window;
+  await press(await middleOf("a"));
+  await run.click("wenu-transform-controls .size input");
+  await input.key("KeyA", ["control"]);
+  for (const [size, key] of [["150", "Tab"], ["80", "Enter"], ["60", "Enter"]] as const) {
+    await input.text(size);
+    await input.key(key);
+    await vi.waitFor(async () => expect(await page(({ all }) => all<HTMLInputElement>("wenu-transform-controls .size input").map(({ value }) => value))).toEqual([size, size]));
+  }
+});
+
+test("a colour goes on being typed after a look at another window", async () => {
+  const { input } = run.window;
+  const fill = () => page(({ canvas }) => canvas().getObjects()[0]!.fill);
+  await press(await middleOf("a"));
+  await run.click(".fill-colour .hex");
+  await input.key("KeyA", ["control"]);
+  await input.text("#3a7");
+  await page(() => {
+    document.hasFocus = () => false;
+    for (const event of ["change", "blur"]) document.activeElement!.dispatchEvent(new Event(event));
+  });
+  expect(await fill()).toBe("#33aa77");
+  await page(() => void Reflect.deleteProperty(document, "hasFocus"));
+  await input.text("d44");
+  await input.key("Tab");
+  await vi.waitFor(async () => expect(await fill()).toBe("#3a7d44"));
+});
+
 test.each([
   ["place", "wenu-transform-controls .pair input", ["Digit7", "Backspace"]],
   ["half transparent colour", "wenu-inspector input.hex", ["Backspace", "Digit3"]],
@@ -264,4 +294,18 @@ test("a dialog keeps pointer and Tab, and closes by a press beside it alone", as
   expect(await page(({ find }) => Boolean(find("wenu-new-design dialog[open]")))).toBe(true);
   await press({ x: 20, y: 300 });
   await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-new-design"))).toBeNull());
+});
+
+test("when an element starts is typed, and a press on the track for how long it lasts leaves that", async () => {
+  const pages = [{ page_num: 1, effect: "effect1", elements: [label("Ana")], background: "#ffffff" }];
+  const film = await openNew(run, "Film", [], { video: true, pages });
+  await film.page(({ texts, select }) => select(texts()[0]!));
+  await run.click("[data-section=motion]");
+  await run.click(".custom-timing");
+  await run.click("wenu-motion input.value");
+  await run.window.input.key("KeyA", ["control"]);
+  await run.window.input.text("1.5");
+  await run.click(".timing-duration");
+  await vi.waitFor(async () => expect(await film.page(({ texts }) => texts()[0]!.zunAnimationOption?.duration)).toBeGreaterThan(1));
+  expect(await film.page(({ texts }) => texts()[0]!.zunAnimationOption?.startTime)).toBe(1.5);
 });

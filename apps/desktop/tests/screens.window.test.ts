@@ -90,13 +90,15 @@ test("buttons keep their places while a picture or a page is exported, and their
   finish({ files: ["card.pdf"], pages: [{}], copies: 1 } as never);
 });
 
-test("a guide's place has a decimal comma, and a line isn't offered to fill the page", async () => {
+test("a guide's place has a decimal comma, the next one is typed after Enter, and a line isn't offered to fill the page", async () => {
   await page(({ select }) => select());
   await run.click(".guide-pos");
   await run.window.input.key("KeyA", ["control"]);
   for (const sign of "12,5") await run.window.input.text(sign);
   await run.window.input.key("Enter");
-  await vi.waitFor(async () => expect(await page(({ find }) => find(".guide-chip")?.textContent)).toContain("12.5"));
+  await run.window.input.text("30");
+  await run.window.input.key("Enter");
+  await vi.waitFor(async () => expect(await page(({ all }) => all(".guide-chip").map(({ textContent }) => parseFloat(textContent!.slice(2))))).toEqual([12.5, 30]));
   run.app.seams.forcedUnsavedChoice = "discard";
   for (const [name, isOffered] of [["rectangle", true], ["line", false]] as const) {
     await page(async ({ add }, title) => void (await add(title)), `Add a ${name}`);

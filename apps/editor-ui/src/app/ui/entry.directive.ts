@@ -1,4 +1,4 @@
-import { Directive, ElementRef, afterRenderEffect, inject, input, output, signal } from "@angular/core";
+import { ApplicationRef, Directive, ElementRef, afterRenderEffect, inject, input, output, signal } from "@angular/core";
 import { decimalPoint } from "./decimal-point";
 
 /**
@@ -7,13 +7,14 @@ import { decimalPoint } from "./decimal-point";
  */
 @Directive({
   selector: "input[wenuEntry]",
-  host: { "(beforeinput)": "decimalPoint($event)", "(input)": "typed($event)", "(change)": "finish()", "(blur)": "finish()", "(keydown.enter)": "finish()", "(keydown.escape)": "giveUp()" },
+  host: { "(beforeinput)": "decimalPoint($event)", "(input)": "typed($event)", "(change)": "finish()", "(blur)": "finish()", "(keydown.enter)": "enter()", "(keydown.escape)": "giveUp()" },
 })
 export class Entry {
   /** What the box shows while nobody types. */
   readonly wenuEntry = input.required<string | number>();
   readonly entry = output<string>();
 
+  private readonly app = inject(ApplicationRef);
   private readonly box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   protected readonly decimalPoint = decimalPoint;
   private readonly finished = signal(0);
@@ -24,7 +25,9 @@ export class Entry {
   constructor() {
     afterRenderEffect(() => {
       this.finished();
-      this.settled = this.box.value = String(this.wenuEntry());
+      const value = String(this.wenuEntry());
+      // What was typed counts already, but whoever only looks at another window goes on typing.
+      if (document.hasFocus() || document.activeElement !== this.box) this.settled = this.box.value = value;
     });
   }
 
@@ -33,12 +36,20 @@ export class Entry {
   }
 
   protected finish(): void {
+    this.finished.update((count) => count + 1);
+    // Shown before the key or press that ended it does more: Tab chooses all of the next box. Not at once, for a rendering may be what takes the box away.
+    queueMicrotask(() => this.app.tick());
     const text = this.box.value;
     if (text === this.settled && !this.isTyped) return;
     this.isTyped = false;
     this.settled = text;
     this.entry.emit(text);
-    this.finished.update((count) => count + 1);
+  }
+
+  /** Whoever tries one value after the other types the next one at once: it replaces this one. */
+  protected enter(): void {
+    this.finish();
+    queueMicrotask(() => this.box.select());
   }
 
   /** What was typed is dropped. */

@@ -24,7 +24,7 @@ import { PageGuides } from "./page-guides";
         <option value="v">Vertical at x</option>
         <option value="h">Horizontal at y</option>
       </select>
-      <input #position type="number" class="guide-pos" aria-label="Position" [wenuNumberBox]="guides.centreX()" (keydown.enter)="add(axis.value, position.value)">
+      <input #position type="number" class="guide-pos" aria-label="Position" [wenuNumberBox]="guides.centreX()" (keydown.enter)="add(axis.value, position.value); position.select()">
       <button type="button" class="guide-add-btn" (click)="add(axis.value, position.value)">Add</button>
     </div>
     @if (chips().length) {
