@@ -80,8 +80,8 @@ export class Assets extends AssetLists {
 
   /** Deletes a file at once; one that designs use only with `force`, which leaves them without it. */
   removeAsset(hash: string, { force = false }: { force?: boolean } = {}): { removed: boolean; usedBy: DesignName[]; bytesFreed: number } {
-    const usedBy = this.designsUsing(hash);
-    if (usedBy.length > 0 && !force) return { removed: false, usedBy, bytesFreed: 0 };
+    const usedBy = force ? [] : this.designsShowing(hash);
+    if (usedBy.length > 0) return { removed: false, usedBy, bytesFreed: 0 };
     return this.transactRemoval((files) => {
       const asset = this.asset(hash);
       if (!asset) return { removed: false, usedBy: [], bytesFreed: 0 };
@@ -90,6 +90,13 @@ export class Assets extends AssetLists {
       files.remove(asset.path);
       return { removed: true, usedBy: [], bytesFreed: asset.bytes };
     });
+  }
+
+  /** A file that was deleted and came back with one design is shown again by others, though nothing links them to it. */
+  private designsShowing(hash: string): DesignName[] {
+    const linked = new Set(this.designsUsing(hash).map(({ id }) => id));
+    const designs = this.s<DesignName>("SELECT designs.id, designs.name FROM designs, assets WHERE hash = ? ORDER BY designs.name").all(hash);
+    return designs.filter(({ id }) => linked.has(id) || documentText(this.root, id)?.includes(hash));
   }
 
   /** Names a file for every design that shares it; a blank name takes it away. */

@@ -129,8 +129,10 @@ test("a picture that one design lost and another brought back stays for the firs
   const vault = openLibrary();
   vault.importPackage(withPhoto);
   vault.removeAsset(photo.hash, { force: true });
+  expect(vault.removeAsset(photo.hash).usedBy).toEqual([]);
   const other = vault.createDesign({ width: 1, height: 1 }).id;
   await vault.addAsset(other, photo.bytes, { ext: "png" });
+  expect(vault.removeAsset(photo.hash).usedBy).toMatchObject([{ id: "wenu_one" }, { id: other }]);
   vault.remove(other);
   expect(reopen(vault).designsUsing(photo.hash)).toMatchObject([{ id: "wenu_one" }]);
 });

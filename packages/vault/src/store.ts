@@ -12,8 +12,8 @@ export class Store {
   db!: Database;
   protected aside!: KeptAside;
   private readonly stmts = new Map<string, Statement>();
-  /** Where the database was opened, as the system numbers disks. */
-  private disk: number | undefined;
+  /** The file that was opened as the database. */
+  private opened: Stats | undefined;
 
   /** `root` is the absolute path of the library folder. */
   constructor(readonly root: string) {
@@ -23,7 +23,7 @@ export class Store {
   private connect(): void {
     this.stmts.clear();
     this.db = openDatabase(this.root);
-    this.disk = this.findDatabase()?.dev;
+    this.opened = this.findDatabase();
     this.aside = new KeptAside(this.root, this.db, this.aside?.needed);
   }
 
@@ -56,13 +56,14 @@ export class Store {
   }
 
   /**
-   * A disk that was pulled out comes back as another one, and what was open on the former fails for good: the database is opened
-   * again. Call it while nothing is being written.
+   * A disk that was pulled out comes back as another one, and what was open on the former fails for good. A backup that is put
+   * back takes the database's place, and what is written to the former file is lost. The database is opened again. Call it while
+   * nothing is being written.
    */
   followDisk(): void {
     const found = this.findDatabase();
     // An empty one is still being copied there: opened, it would become a new library.
-    if (!found?.size || found.dev === this.disk) return;
+    if (!found?.size || (found.dev === this.opened?.dev && found.ino === this.opened.ino)) return;
     try {
       withSpareRoom(this.root, () => {
         // As it closes, the former connection deletes the log that lies here now: what that holds goes into the database first.

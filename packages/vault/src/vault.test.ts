@@ -1,5 +1,5 @@
 import Database from "better-sqlite3";
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
+import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { openLibrary, packageOf, picture, reopen, temporaryFolder } from "../tests/library";
@@ -51,6 +51,20 @@ test.each<[string, (vault: Vault, id: string) => unknown]>([
   const again = reopen(vault);
   write(again, id);
   expect(logOf(again)).toBe(0);
+});
+
+test("a backup that is put back while the library is open counts from then on, with the pictures of a design that was deleted since", () => {
+  const vault = openLibrary();
+  vault.importPackage(packageOf({ files: [picture("a")] }));
+  const database = join(vault.root, "vault.db");
+  copyFileSync(database, `${database}.part`);
+  vault.remove("wenu_one");
+  renameSync(`${database}.part`, database);
+  vault.followDisk();
+  vault.createDesign({ name: "New", width: 10, height: 10 });
+  const again = reopen(vault);
+  expect(again.list().map(({ name }) => name).sort()).toEqual(["New", "One"]);
+  expect(existsSync(again.resolve(picture("a").ref)!)).toBe(true);
 });
 
 test("a save counts also where the full disk leaves its log", () => {

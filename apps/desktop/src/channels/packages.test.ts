@@ -89,6 +89,18 @@ test("each file of an import has its own result, and the end is told before the 
   expect(run.events[0]).toEqual(["import:progress", { file: "good.wenu", index: 0, count: 5, step: "Reading", done: 0, total: 0 }]);
 });
 
+test("what is in when the app is closed during an import gets its cover at the next start", async () => {
+  const files = ["one", "two"].map((id) => write(`${id}.wenu`, packageOf(id, documentOf(id, [[]]))));
+  const takeIn = run.vault.importPackage.bind(run.vault);
+  const due: string[][] = [];
+  vi.spyOn(run.vault, "importPackage").mockImplementation((...given) => {
+    due.push(run.vault.coversDue());
+    return takeIn(...given);
+  });
+  await run.request("design:import", files);
+  expect(due).toEqual([[], ["one"]]);
+});
+
 test("a retry takes the place of the design that came incomplete; covers that fail undo nothing", async () => {
   const broken = write("card.json", shopExport([`${shop}/a.png`, `${shop}/missing/b.png`]));
   const [first] = (await run.request("design:import", [broken]))!;

@@ -86,6 +86,8 @@ async function importFile(app: App, { path, index, count, replaces }: { path: st
     const lost = await hangingDrawings(app.shell, readPackage(bytes).assets);
     const { id, name, assetsAdded, assetsShared, bytesSaved, replaced, kept } = app.vault.importPackage(bytes, { id: replaces, lost, alongside: unsavedWorkOf(app.vault) });
     if (replaced) app.cameIn.replaced(id, kept?.id);
+    // Not once all files are in: the app may be closed before.
+    for (const design of kept ? [id, kept.id] : [id]) app.vault.noteCoverDue(design, true);
     return {
       file, path, ok: true, id, name, assetsAdded, assetsShared, bytesSaved, replaced,
       ...(kept && { kept }),
@@ -100,7 +102,6 @@ async function importFile(app: App, { path, index, count, replaces }: { path: st
 /** The designs are in the library by now: covers that can't be drawn don't undo that. */
 async function drewCovers(app: App, ids: string[]): Promise<boolean> {
   if (ids.length === 0) return false;
-  for (const id of ids) app.vault.noteCoverDue(id, true);
   try {
     return (await drawCovers(app, ids)).made > 0;
   } catch (error) {
