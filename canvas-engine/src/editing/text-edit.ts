@@ -1,5 +1,6 @@
 import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
 import { IText, Textbox, type Canvas } from "../model";
+import { growAsNeeded } from "../objects/grown-box";
 import { spacePastedTabs } from "../objects/pasted-tabs";
 import { rewriteText } from "../objects/rewrite-text";
 import { withProps } from "../util/with-props";
@@ -16,7 +17,7 @@ export const TextEditHook = {
       // A double click selects one word: the other would stay behind what is typed.
       if (target.text === NEW_TEXT) target.once("mousedblclick", () => void (target.text === NEW_TEXT && target.cmdAll()));
       if (!isPlain(target) || target.text !== PLACEHOLDER_TEXT) return;
-      rewriteText(target, "");
+      growAsNeeded(target, () => rewriteText(target, ""));
       target.setCoords();
       canvas.renderAll();
       // Leaving without typing is no change.
@@ -34,14 +35,14 @@ export const TextEditHook = {
 export function readAsLeft<T>(canvas: Canvas, read: () => T): T {
   const text = canvas.getActiveObject();
   if (!(text instanceof IText) || !text.isEditing || !isPlain(text) || text.text !== "") return read();
-  const { styles, width } = text;
+  const { styles, width, left, top, zunStyles } = text;
   // The keyboard doesn't hear of it.
   return withProps(text, { isEditing: false }, () => {
     putPlaceholder(canvas, text);
     try {
       return read();
     } finally {
-      text.set({ text: "", styles, width });
+      text.set({ text: "", styles, width, left, top, zunStyles });
       bringAlong(canvas, text);
     }
   });
@@ -50,7 +51,7 @@ export function readAsLeft<T>(canvas: Canvas, read: () => T): T {
 const isPlain = (text: IText) => text instanceof Textbox && text.type === "textbox" && !globalThis.eyeDropper;
 
 function putPlaceholder(canvas: Canvas, text: IText) {
-  rewriteText(text, PLACEHOLDER_TEXT);
+  growAsNeeded(text, () => rewriteText(text, PLACEHOLDER_TEXT));
   bringAlong(canvas, text);
 }
 

@@ -75,7 +75,10 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
         object.zunUpdateClipPath();
         object.setCoords();
       }
-      active()?.setCoords();
+      const selected = active();
+      // Where texts grew out of the frame around several elements, nobody could drag them.
+      if (selected instanceof model.ActiveSelection) selected.triggerLayout();
+      else selected?.setCoords();
       const canvas = page.canvas();
       // First the texts that repeat these: they may mask pictures too.
       canvas?.fire("zun_object_moving", undefined);

@@ -157,6 +157,17 @@ describe("what is typed into a text", () => {
     expect(text()).toMatchObject({ text: "6", left: 20, width: 60 });
   });
 
+  test("into a narrow text that was left empty stands where its old words stood", async () => {
+    await typeInto({ text: "5", width: 60, fontSize: 90, textAlign: "center" });
+    await userEvent.keyboard("{Backspace}");
+    open.bridge.serialisePage();
+    expect(text()).toMatchObject({ left: 20, width: 60 });
+    text().exitEditing();
+    text().enterEditing();
+    await userEvent.keyboard("6");
+    expect(text()).toMatchObject({ text: "6", left: 20, width: 60 });
+  });
+
   test("leaves no text that says nothing, whichever step it is left in", async () => {
     await typeInto();
     await userEvent.keyboard("{Control>}a{/Control}{Backspace}");

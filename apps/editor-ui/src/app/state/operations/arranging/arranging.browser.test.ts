@@ -59,6 +59,15 @@ describe("arranging", () => {
     expect([bridge.showAll(), bridge.unlockAll(), bridge.unlockAll()]).toEqual([1, 1, 0]);
   });
 
+  test("a grouped card keeps its ground when its words get another colour", async () => {
+    open = await openDesign([{ elements: [shape("card", { left: 100.1, width: 200 }), words("name", "Ania", { left: 110.1, width: 100 })] }]);
+    open.bridge.selectAll();
+    open.bridge.group();
+    open.bridge.apply({ fill: "#cc3300" });
+    open.bridge.ungroup();
+    expect(open.canvas.getObjects().map(({ fill }) => fill)).toEqual(["#112233", "#cc3300"]);
+  });
+
   test("copied groups whose members once kept their ids come apart into elements of their own", async () => {
     const group = (id: string) => shape(id, { type: "group", zunElementType: "group", objects: [shape("a"), words("b", "Tea", { zunFlowObjectId: "a" })] });
     open = await openDesign([{ elements: [group("original"), group("copy")] }]);

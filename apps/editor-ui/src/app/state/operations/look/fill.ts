@@ -44,6 +44,7 @@ export const paintOf = (object: PageObject): PageObject["fill"] => (object.type 
 function colouredParts(group: model.Group): PageObject[] {
   const painted = group.getObjects().filter((part) => !(part instanceof model.FabricImage) && paintOf(part) && paintOf(part) !== "none");
   const [ground, ...others] = painted;
-  const coversAll = ground && isBox(ground) && ground.getScaledWidth() >= group.width && ground.getScaledHeight() >= group.height;
+  // A group's size is a sum of fractions, and may be a hair more than that of its ground.
+  const coversAll = ground && isBox(ground) && ground.getScaledWidth() > group.width - 0.5 && ground.getScaledHeight() > group.height - 0.5;
   return coversAll && others.length > 0 ? others : painted;
 }

@@ -34,6 +34,21 @@ describe("text style", () => {
     expect(bridge.canUndo()).toBe(false);
   });
 
+  test.each([
+    ["a paragraph's last line keeps its words together", "Tea and cake for all of us", { fromLeft: true, toRight: false }],
+    ["a Hebrew one's does so at the right", "חג שמח לכל המשפחה שלנו", { fromLeft: false, toRight: true }],
+    ["a title is spread over its box", "Tea time", { fromLeft: true, toRight: true }],
+  ])("justified, %s", async (_what, written, reaches) => {
+    open = await openDesign([{ elements: [words("a", written, { width: 150 })] }]);
+    open.bridge.selectLayer("a");
+    open.bridge.setParagraph({ textAlign: "justify" });
+    const last = text("a").textLines.length - 1;
+    const left = text("a")._getLineLeftOffset(last);
+    const right = text("a").__charBounds[last]!.reduce((sum, { kernedWidth }) => sum + kernedWidth, left);
+    expect({ fromLeft: left < 1, toRight: right > 149 }).toEqual(reaches);
+    expect(open.bridge.selection()!.textStyle!.textAlign).toBe("justify");
+  });
+
   test("what is selected while typing is styled alone", async () => {
     open = await openDesign([{ elements: [words("a", "Tea party"), words("b", "Cake")] }]);
     const { bridge } = open;
@@ -127,6 +142,16 @@ describe("text style", () => {
     bridge.selectAll();
     bridge.applyEach({ fontSize: 28 }, false);
     expect([text("a").fontSize, bridge.dirty(), bridge.canUndo()]).toEqual([28, true, false]);
+  });
+
+  test("the frame around several texts stays around them with another size", async () => {
+    open = await openDesign([{ elements: [words("a", "Tea"), words("b", "Tea and cake for all", { top: 80 })] }]);
+    open.bridge.selectAll();
+    const bottom = (object: model.FabricObject) => object.getBoundingRect().top + object.getBoundingRect().height;
+    for (const fontSize of [90, 12]) {
+      open.bridge.applyEach({ fontSize });
+      expect(bottom(open.canvas.getActiveObject()!)).toBeCloseTo(Math.max(bottom(text("a")), bottom(text("b"))));
+    }
   });
 
   test("a box is brought in to its words; the side that they are aligned to stays", async () => {
