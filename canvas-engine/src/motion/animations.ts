@@ -34,7 +34,8 @@ const ANIMATIONS: Record<string, ElementAnimation> = {
   breathe: enter(halfSize, MIDDLE),
   drift: enter(({ target }) => ({ left: target.left - target.box.width / 2 }), { defaultEase: "back.out" }),
   stomp: enter(({ element, page }) => {
-    const scale = Math.max(page.width / element.width, page.height / element.height);
+    // A line has no height.
+    const scale = Math.max(page.width / (element.width || page.width), page.height / (element.height || page.height));
     return { scaleX: scale, scaleY: scale };
   }, MIDDLE),
   baseline: enter(() => ({ scaleY: 0 }), { anchor: ["center", "bottom"] }),

@@ -94,7 +94,7 @@ describe("a film shows what its pages show", () => {
     expect(seen(2.4, 50)).toEqual(["#ffffff"]);
     media.draw(3);
     // Half the way up, and so half there.
-    expect([colorAt(50, 52), colorAt(50, 62), colorAt(50, 45), colorAt(35, 55)]).toEqual(["#ff4040", "#4040ff", "#ffffff", "#ffffff"]);
+    expect([colorAt(50, 52), colorAt(50, 62), colorAt(50, 45), colorAt(35, 55)]).toEqual(["#ff3f3f", "#3f3fff", "#ffffff", "#ffffff"]);
     media.draw(3.9);
     expect([colorAt(50, 45), colorAt(50, 55), colorAt(35, 45)]).toEqual(["#ff0000", "#0000ff", "#ffffff"]);
     for (const more of [still, { visible: false }]) {
@@ -103,6 +103,15 @@ describe("a film shows what its pages show", () => {
       media.draw(2);
       expect([colorAt(50, 45), colorAt(50, 55)]).toEqual(["#ff0000", "#0000ff"]);
     }
+  });
+
+  it.each<[string, ElementRecord[]]>([
+    ["a photo and the shape that it fills", [box(40, "#0000ff", timed("fade")), box(40, "#ff0000", { clipPath: { ...box(40, "#0000ff"), absolutePositioned: true } })]],
+    ["a card and its shadow", [box(40, "#ff0000", { ...timed("fade"), shadow: { color: "#000000", blur: 0, offsetX: 5, offsetY: 0 } })]],
+    ["a card and its further outlines", [box(40, "#ff0000", { ...timed("fade"), zunStyles: { strokeLayers: [{ color: "#000000", width: 20 }] } })]],
+  ])("%s fade in as one picture", async (_name, elements) => {
+    await open([page(elements)]);
+    expect([0.5, 1.5, 0.5].flatMap((second) => seen(second, 50))).toEqual(["#ff7e7e", "#ff0000", "#ff7e7e"]);
   });
 
   it("texts that follow another come with it", async () => {

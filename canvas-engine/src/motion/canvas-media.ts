@@ -20,6 +20,8 @@ export interface StageOptions {
 interface Player {
   part: Part;
   object: FabricObject;
+  /** At rest. */
+  opacity: number;
   /** What changes by itself: the object, or some of a group's members. */
   pictures: Moving[];
 }
@@ -66,7 +68,7 @@ export class CanvasMedia {
     // Drawn once, what is damaged makes room for a stand-in.
     stage.show(stage.getObjects());
     const objects = stage.getObjects();
-    return new CanvasMedia(stage, parts.map((part, index) => ({ part, object: objects[index], pictures: movingIn(objects[index], clips) })), data);
+    return new CanvasMedia(stage, parts.map((part, index) => ({ part, object: objects[index], opacity: objects[index].opacity, pictures: movingIn(objects[index], clips) })), data);
   }
 
   get seconds(): number {
@@ -118,7 +120,9 @@ export class CanvasMedia {
         for (let group = picture.parent; group; group = group.parent) group.dirty = true;
       }
     }
-    this.stage.show(on.flatMap(({ part }) => this.acts.get(part)!.at(second + HAIR)));
+    const objects = on.flatMap(({ part }) => this.acts.get(part)!.at(second + HAIR));
+    const fading = on.filter(({ object, opacity }) => object.opacity < opacity);
+    this.stage.show(objects, new Map(fading.map(({ part, object, opacity }) => [object, { opacity, with: part.mask ?? part }])));
   }
 
   /** The first page as it stands. */

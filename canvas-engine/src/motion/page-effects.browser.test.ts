@@ -28,6 +28,7 @@ it.each<[string, TimedElement[], Partial<TimedPage>, number[][]]>([
   ["but what is masked, still or following takes none", [{ ...photo, clipPath: {} }, { ...text, ...timed(4, 1), zunAnimationType: "none" }, { ...text, zunFlowObjectId: "a" }, shape], {}, [[0, 0.5]]],
   ["as does a text that follows “__None__”", [{ ...text, zunFlowObjectId: "__None__" }, shape], {}, [[0, 0.5], [0.5, 1]]],
   ["in time to be seen before the page ends", Array.from({ length: 4 }, () => shape), { start: 3, seconds: 1 }, [[3, 3.5], [3.5, 4], [3.5, 4], [3.5, 4]]],
+  ["the sooner if they come by their letters", [shape, { ...text, zunAnimationType: "typewriter" }, { ...text, zunAnimationType: "rise" }], { start: 3, seconds: 1 }, [[3, 3.5], [3, 3.5], [3.5, 4]]],
   ["whatever a broken timing says", [{ ...shape, ...timed(3, 0) }, shape], {}, [[0, 0.5], [0.5, 1]]],
 ])("elements enter %s", (_, elements, more, expected) => {
   expect(times(play("effect1", elements, more))).toEqual(expected);
@@ -73,6 +74,7 @@ it("animations measure what they move", () => {
   const faint = sceneOf(at({ opacity: 0.4 }));
   expect(moves("rise", faint)[0].from).toEqual({ top: 250, opacity: 0 });
   expect(moves("stomp", sceneOf(at({ width: 100, height: 100, scaleX: 3 }), { page: { width: 1000, height: 500 } }))[0].from).toEqual({ scaleX: 10, scaleY: 10 });
+  expect(moves("stomp", sceneOf(at({ width: 100, height: 0 })))[0].from, "a line").toEqual({ scaleX: 10, scaleY: 10 });
   const cycled = [0, 1, 2, 3].map((index) => moves("cycle", sceneOf(at({ top: 100 }), { index, count: 4 }))[0].from.top!.toFixed(2));
   expect(cycled).toEqual(["-100.00", "135.65", "287.29", "-2.42"]);
   expect(moves("shift", sceneOf(at({}), { index: 3, count: 4 }))[0].delay).toBe(0);

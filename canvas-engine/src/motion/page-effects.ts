@@ -72,7 +72,8 @@ export class Effect {
   /** One item for each element that moves, in their order. */
   getItemsAnimationsWithEffect<Element extends TimedElement>(elements: Element[], page: TimedPage): AnimationItem<Element>[] {
     const { start = 0, seconds = Infinity } = page;
-    const latest = start + Math.max(0, seconds - SLOT);
+    // Of a text that comes by its letters, the last one begins when the first one has come.
+    const latest = (animation: ElementAnimation | null) => start + Math.max(0, seconds - (animation?.byLetters ? 2 * SLOT : SLOT));
     const highest = highestOf(elements.filter(isText));
     const items: AnimationItem<Element>[] = [];
     let next = start;
@@ -84,7 +85,7 @@ export class Effect {
       const own = element.zunAnimationType ? ElementAnimationFactory.getElementAnimation(element.zunAnimationType) : null;
       const animation = own ?? this.ruleFor(element, page, texts, element === highest);
       const timing = readTiming(element);
-      const startTime = timing ? start + timing.startTime : Math.min(next, latest);
+      const startTime = timing ? start + timing.startTime : Math.min(next, latest(animation));
       const endTime = startTime + (timing?.duration ?? SLOT);
       next = Math.max(next, endTime);
       if (!animation) continue;

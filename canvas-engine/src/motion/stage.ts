@@ -1,6 +1,16 @@
+import { stylePasses } from "../canvas/layered-style";
 import { type FabricObject, StaticCanvas } from "../model";
 import { isBlended } from "../objects/is-blended";
-import { layPaperBeneath } from "../util/surface";
+import { canvasOf, layPaperBeneath } from "../util/surface";
+import { withProps } from "../util/with-props";
+
+/** Of an object that is fading in. */
+export interface Fade {
+  /** What it has in the end. */
+  opacity: number;
+  /** The same for a shape and the photos that fill it. */
+  with: object;
+}
 
 /** A canvas that holds every page of a design, and draws what is on at the moment. */
 export class Stage extends StaticCanvas {
@@ -8,9 +18,12 @@ export class Stage extends StaticCanvas {
   /** To the last pixel, whatever the film's size. */
   override backgroundVpt = false;
   declare private shown?: FabricObject[];
+  declare private fades?: Map<FabricObject, Fade>;
+  declare private surface?: ReturnType<typeof canvasOf>;
 
-  show(objects: FabricObject[]): void {
+  show(objects: FabricObject[], fades = new Map<FabricObject, Fade>()): void {
     this.shown = objects;
+    this.fades = fades;
     this.renderAll();
   }
 
@@ -25,4 +38,31 @@ export class Stage extends StaticCanvas {
     this.renderCanvas(this.getContext(), shown);
     if (isPaperLast) layPaperBeneath(this.getContext());
   }
+
+  /** Half there, a card would show the shadow beneath it, and a photo the shape that it fills: they fade in as one picture. */
+  override _renderObjects(ctx: CanvasRenderingContext2D, objects: FabricObject[]): void {
+    for (let left = objects; left.length > 0; ) {
+      const fade = this.fades?.get(left[0]);
+      const next = left.findIndex((object) => this.fades?.get(object)?.with !== fade?.with);
+      const run = next < 0 ? left : left.slice(0, next);
+      left = left.slice(run.length);
+      if (fade && !run.some(isBlended) && (run.length > 1 || hasLayers(run[0]))) this.drawTogether(ctx, run, run[0].opacity / fade.opacity);
+      else super._renderObjects(ctx, run);
+    }
+  }
+
+  private drawTogether(ctx: CanvasRenderingContext2D, objects: FabricObject[], share: number): void {
+    const [surface, onto] = (this.surface ??= canvasOf(ctx.canvas.width, ctx.canvas.height));
+    onto.resetTransform();
+    onto.clearRect(0, 0, surface.width, surface.height);
+    onto.setTransform(ctx.getTransform());
+    for (const object of objects) withProps(object, { opacity: this.fades!.get(object)!.opacity }, () => object.render(onto));
+    ctx.save();
+    ctx.resetTransform();
+    ctx.globalAlpha = share;
+    ctx.drawImage(surface, 0, 0);
+    ctx.restore();
+  }
 }
+
+const hasLayers = (object: FabricObject): boolean => Boolean(object.shadow) || stylePasses(object).length > 0;

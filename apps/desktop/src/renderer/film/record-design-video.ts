@@ -72,7 +72,8 @@ async function record(doc: PageDesign, { audio = true, fps = 30, minShortSide, b
     await media.bringClipsTo(0);
     for (let frame = 0; frame < frames && !isBroken(); frame += 1) {
       const [second, next] = [frame / fps, (frame + 1) / fps];
-      media.draw(second);
+      // Players stay on the last picture: it is the whole page, as in the preview.
+      media.draw(frame === frames - 1 ? Infinity : second);
       await Promise.all([pictures.add(second, 1 / fps), media.bringClipsTo(next)]);
       const done = Math.min(seconds, next);
       if (done - told.second < REPORT.film && performance.now() - told.at < REPORT.ms) continue;
