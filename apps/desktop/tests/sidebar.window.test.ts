@@ -315,7 +315,8 @@ test("a font that is pressed is the selected text's", async () => {
 });
 
 test("a code with accents and an emoji is read from the exported picture", async () => {
-  ({ page } = await openNew(run, "Answer", [[label("Ana")]]));
+  // On a dark page, a code without its light rim is none.
+  ({ page } = await openNew(run, "Answer", [[{ ...shape("night", 0), top: 0, width: 500, height: 700, fill: "#102030" }]]));
   const text = "https://example.org/réponse?für=Zoë 🎈";
   await run.click(".add-qr");
   await run.click(".qr-text");

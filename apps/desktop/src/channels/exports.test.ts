@@ -36,6 +36,15 @@ test("the person chooses the file; the next export begins where the last one wen
   expect(jobs[1]).toMatchObject({ outDir: run.folder, baseName: "card", format: "png", fullSize: true });
 });
 
+test("what the person has chosen in the menu reaches the exporter", async () => {
+  const sheet = { pages: "1", bleed: true, cropMarks: true, paper: "letter", multiple: true, background: false };
+  run.will.choose = [file("a.pdf"), file("a.png"), file("a.mp4")];
+  await run.request("export:pdf", "one", sheet);
+  await run.request("export:image", "one", { dpi: 300, transparent: true });
+  await run.request("export:video", "one", { audio: false });
+  expect(jobs).toMatchObject([{ options: sheet }, { dpi: 300, transparent: true }, { audio: false }]);
+});
+
 test.each([
   ["the extension that was added", "export:pdf", "one", {}, "a", ["a.pdf"]],
   ["another capitalisation of it", "export:pdf", "one", {}, "a.PDF", []],

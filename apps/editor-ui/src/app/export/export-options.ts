@@ -65,7 +65,8 @@ export function exportOptions(size: () => ExportSize, offers: { svg: () => boole
             ...(paper() && { paper: paper()!.id, multiple: multiple() }),
             ...(!background() && { background: false }),
           };
-        default:
+        case "png":
+        case "jpeg":
           return {
             format: chosen,
             ...named,

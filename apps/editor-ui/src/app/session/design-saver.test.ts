@@ -51,7 +51,9 @@ test("a recovery copy has the open page in its place; it is written once for eac
   await saver.writeRecovery();
   await saver.writeRecovery();
   await saver.writeRecovery();
-  expect(stored(writeRecovery)).toEqual(["first red", "first red"]);
+  edit("blue");
+  await saver.writeRecovery();
+  expect(stored(writeRecovery)).toEqual(["first red", "first red", "first blue"]);
   expect(store.page()?.background).toBe("second");
 });
 

@@ -30,6 +30,8 @@ test.each([
   await session.switchDesign("other");
   expect([store.document()?.id, dirty()]).toEqual([open, unsaved]);
   expect(platform.saveDesign).toHaveBeenCalledTimes(answer === "save" ? 1 : 0);
+  // Or the changes would be offered again.
+  expect(platform.clearRecovery).toHaveBeenCalledTimes(answer === "cancel" ? 0 : 1);
 });
 
 test("photos that are still on their way are saved, too, before the design is left", async () => {
