@@ -155,6 +155,16 @@ describe("the page on the canvas", () => {
     expect(open.object("a").left).toBe(75);
     await bridge.undo();
     expect(open.object("a").left).toBe(25);
+
+    // While the button is held, only the drag is taken back.
+    mouse("mousedown", canvas.upperCanvasEl, 40);
+    mouse("mousemove", document, 90);
+    await bridge.undo();
+    mouse("mousemove", document, 100);
+    mouse("mouseup", document, 100);
+    expect(open.object("a").left).toBe(25);
+    await bridge.undo();
+    expect([open.object("a").left, bridge.canUndo()]).toEqual([20, false]);
   });
 
   test("with Shift, a click chooses what lies on a chosen element, or lets go of it", async () => {
@@ -167,6 +177,27 @@ describe("the page on the canvas", () => {
       return open.canvas.getActiveObjects().map(({ id }) => id);
     };
     expect([120, 70, 170, 70, 270].map(chosenAfter)).toEqual([["card"], ["card", "a"], ["card", "a", "b"], ["card", "b"], ["b"]]);
+  });
+
+  test("a frame around a masked picture leaves its neighbours' pictures, which reach into it unseen", async () => {
+    const pair = (name: string, left: number) => {
+      const mask = shape(name, { left, top: 100 });
+      return [mask, shape(`${name}'s`, { left: left - 20, top: 100, width: 80, clipPath: { ...mask, absolutePositioned: true } })];
+    };
+    open = await openDesign([{ elements: [...pair("a", 50), ...pair("b", 100), ...pair("c", 150)] }]);
+    const { upperCanvasEl: board } = open.canvas;
+    const { left, top } = board.getBoundingClientRect();
+    const mouse = (type: string, on: EventTarget, x: number, y: number) => on.dispatchEvent(new MouseEvent(type, { clientX: left + x, clientY: top + y, bubbles: true }));
+    const chosenFrom = (y: number) => {
+      mouse("mousedown", board, 95, y);
+      mouse("mousemove", document, 145, y + 60);
+      mouse("mouseup", document, 145, y + 60);
+      return open.canvas.getActiveObjects().map(({ id }) => id);
+    };
+    expect(chosenFrom(90)).toEqual(["b", "b's"]);
+    open.bridge.nudge(0, 100);
+    open.bridge.clearSelection();
+    expect(chosenFrom(190)).toEqual(["b", "b's"]);
   });
 
   test("a colour that is given up leaves each element its own, selected as before, and no step", async () => {

@@ -3,6 +3,7 @@ import { model, renewTwins } from "@wenucraft/canvas-engine";
 import type { SerialisedPage } from "../design-store";
 import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject } from "../editing/editing";
 import { holdBackSmallDrags } from "./drag-threshold";
+import { meanWhatIsSeenWithFrame } from "./frame-choice";
 import { createPageOnCanvas } from "./page-on-canvas";
 import { createPageRecord, type PageRecord } from "./page-record";
 import { meanTopmostWithShift } from "./shift-click";
@@ -170,6 +171,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       page.attached.set({ canvas, engine });
       holdBackSmallDrags(canvas);
       meanTopmostWithShift(canvas);
+      meanWhatIsSeenWithFrame(canvas);
       for (const [event, handler] of handlers) canvas.on(event, (data) => handler(data as never, canvas));
       // Guides are drawn by one of them: the first draw was without.
       canvas.requestRenderAll();

@@ -51,6 +51,16 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
     }
   }
 
+  /** Drops what was only tried since the last step, such as a colour. The same elements stay selected. */
+  async function giveUp(): Promise<void> {
+    if (!editing.canvas()) return history.settled();
+    const selectAgain = holdSelection(editing);
+    await history.showAgain();
+    selectAgain();
+  }
+
+  const isDragging = () => Boolean(editing.canvas()?._currentTransform?.actionPerformed);
+
   return {
     /** Another page, whose history starts here; null when none is shown. */
     begin(first: string | null): void {
@@ -71,15 +81,10 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
     undoWaitsFor: holdAll,
 
     host: {
-      undo: () => go(history.undo, history.canUndo),
+      /** A drag that isn't finished is no step yet: it is taken back, and not the step before. */
+      undo: () => (isDragging() ? giveUp() : go(history.undo, history.canUndo)),
       redo: () => go(history.redo, history.canRedo),
-      /** Drops what was only tried since the last step, such as a colour. The same elements stay selected. */
-      async giveUp(): Promise<void> {
-        if (!editing.canvas()) return history.settled();
-        const selectAgain = holdSelection(editing);
-        await history.showAgain();
-        selectAgain();
-      },
+      giveUp,
       /** For a field in which the text of an element is typed as on the canvas. */
       typeBeside(field: HTMLTextAreaElement): void {
         cutTyping(field, unfinished.finish);

@@ -25,6 +25,23 @@ describe("arranging", () => {
     expect(lefts()).toEqual([0, 50, 100]);
   });
 
+  test("masked pictures spread and line up by what is seen of them, and keep their places in their masks", async () => {
+    const pairs = [0, 50, 200].flatMap((left) => {
+      const mask = shape(`mask ${left}`, { left });
+      return [mask, shape(`photo ${left}`, { left: left - 20, width: 80, clipPath: { ...mask, absolutePositioned: true } })];
+    });
+    open = await openDesign([{ elements: [...pairs, shape("card", { left: 300 })] }]);
+    open.bridge.selectAll();
+    open.bridge.distributeSelected("horizontal");
+    expect(lefts()).toEqual([0, -20, 100, 80, 200, 180, 300]);
+    open.bridge.alignSelected("left");
+    expect(lefts()).toEqual([0, -20, 0, -20, 0, -20, 0]);
+    // Alone, the two line up with each other.
+    open.canvas.setActiveObject(new model.ActiveSelection(open.canvas.getObjects().slice(0, 2)));
+    open.bridge.alignSelected("left");
+    expect(lefts()).toEqual([-20, -20, 0, -20, 0, -20, 0]);
+  });
+
   test("a run of nudges is one step; undo right after takes back the run alone", async () => {
     open = await openDesign([{ elements: [shape("a")] }]);
     const { bridge } = open;

@@ -1,6 +1,7 @@
 import { model } from "@wenucraft/canvas-engine";
 import { alignBoxes, spaceCentres, spaceEvenly, type Axis, type Box, type Edge, type Move } from "./boxes";
 import type { Editing, PageObject } from "../../editing/editing";
+import { isMaskedBy } from "../pictures/masks";
 
 /** Arranging several selected elements among themselves. */
 export const liningUp = (editing: Editing) => {
@@ -8,11 +9,16 @@ export const liningUp = (editing: Editing) => {
     const selection = editing.active();
     if (!(selection instanceof model.ActiveSelection)) return;
     const members = selection.getObjects();
+    const maskOf = (member: PageObject) => members.find(({ id }) => isMaskedBy(member, id) && !member.clipPath!.inverted);
+    // A picture keeps its place in its mask, unless just these two are lined up.
+    const leaders = members.map((member) => (members.length > 2 && maskOf(member)) || member);
+    const seen = [...new Set(leaders)];
     editing.change(members, () => {
       // Members of a selection stand relative to it.
       editing.select([]);
-      plan(members.map(boxOf)).forEach(({ x, y }, index) => {
-        const member = members[index];
+      const moves = plan(seen.map(boxOf));
+      members.forEach((member, index) => {
+        const { x, y } = moves[seen.indexOf(leaders[index])];
         member.set({ left: member.left + x, top: member.top + y });
         member.setCoords();
       });
