@@ -17,9 +17,13 @@ export function rasteriseTextMasked(canvas: model.StaticCanvas, multiplier = pic
   return undoAll(masked.map((object) => drawInstead(object, multiplier)));
 }
 
-/** Elements whose effects or masks have no counterpart in SVG become pictures. `shadowsApart`: these are written beneath what casts them. */
-export function rasteriseUnserialisable(objects: FabricObject[], shadowsApart: boolean, multiplier = pictureScale()): Undo {
-  return undoAll(outermost(objects, (object) => becomesPicture(object, shadowsApart)).map((object) => drawInstead(object, multiplier)));
+/**
+ * Elements whose effects or masks have no counterpart in SVG become pictures. `shadowsApart`: these are written beneath what casts them.
+ * A machine can't cut pictures: for it, shapes and drawings do without their effects.
+ */
+export function rasteriseUnserialisable(objects: FabricObject[], shadowsApart: boolean, isForMachine: boolean, multiplier = pictureScale()): Undo {
+  const staysShape = (object: FabricObject) => isForMachine && !object.clipPath && !(object instanceof model.FabricImage);
+  return undoAll(outermost(objects, (object) => !staysShape(object) && becomesPicture(object, shadowsApart)).map((object) => drawInstead(object, multiplier)));
 }
 
 export const becomesPicture = (object: FabricObject, shadowsApart = false): boolean =>

@@ -144,6 +144,20 @@ test("a machine gets a stretched shape as one path, its outline as wide as on th
   expect(difference(await pixelsIn(rasterize(1, "png"), 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
 
+test("a machine gets nothing that is hidden or lies beside the page", async () => {
+  const unseen = [{ visible: false }, { opacity: 0 }, { left: 300 }].map((look) => ({ ...box, ...look }));
+  await drawPage([box, ...unseen, { ...image, visible: false }, group(inGroup(box), { ...inGroup(star), visible: false })], { background: "" });
+  expect(toSVG(undefined, 0, false, true, "cut").match(/<(rect|path|image)/g)).toEqual(["<rect", "<rect"]);
+});
+
+test("a machine gets shapes and uploaded drawings without their effects; what has a hole by a mask stays a picture", async () => {
+  const drawing = { ...group(inGroup(box), inGroup(star)), zunElementType: "shape" };
+  const effects = [{ zunStyles: { strokeChecked: true, strokeValue: 6 } }, { zunStyles: { gradientChecked: true } }, { shadow }];
+  const cutOut = { ...image, clipPath: { ...box, absolutePositioned: true, inverted: true } };
+  await drawPage([...effects.map((effect) => ({ ...drawing, ...effect })), { ...box, opacity: 0.5, shadow }, cutOut], { background: "" });
+  expect(toSVG(undefined, 0, false, true, "cut").match(/<(rect|path|image|clipPath)/g)).toEqual(["<rect", "<path", "<rect", "<path", "<rect", "<path", "<rect", "<image"]);
+});
+
 const jpeg = { ...image, src: largePhoto.toDataURL("image/jpeg"), left: 40, top: 60, width: 400, height: 400, scaleX: 0.25, scaleY: 0.25 };
 const ownShadow = { shadow: { ...shadow, offsetX: 60, offsetY: 40 } };
 const circle = { type: "circle", radius: 180, left: -180, top: -180 };

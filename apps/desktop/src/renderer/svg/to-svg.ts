@@ -25,6 +25,7 @@ import { nameSources } from "./sources";
 import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
 import { drawTextLines } from "./text-lines";
 import { tintPhotos } from "./tint-photos";
+import { leaveOutUnseen } from "./unseen";
 import { placeWords } from "./words";
 
 /** Lengths such as "5.25in". */
@@ -90,9 +91,10 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     if (outline) undos.push(outlineTexts(objects, use === "cut"));
     if (use === "print") undos.push(outlineGradients(objects));
     if (use === "file") undos.push(drawLettersBehindPictures(objects, hasItsFont));
-    undos.push(rasteriseUnserialisable(objects, use === "print"));
+    undos.push(rasteriseUnserialisable(objects, use === "print", use === "cut"));
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
+    if (use === "cut") undos.push(leaveOutUnseen(objects));
     if (!spillOnly) undos.push(writeBleed(endings, canvas, bleed, dotsOf(canvas, size, bleed)));
 
     // Last, since photos are known by their sources.
