@@ -3,7 +3,10 @@ import { getEnv } from "../model";
 /** In place of a tab character, which would be as narrow as one space. */
 export const GAP = "    ";
 
-/** What is pasted from a spreadsheet gets a gap for each tab, as if typed. What was copied from a text stays as it is, or its letters would lose their looks. */
+/**
+ * What is pasted from a spreadsheet gets a gap for each tab, as if typed, but none at a line's end: it would push prices out of their column.
+ * What was copied from a text stays as it is, or its letters would lose their looks.
+ */
 export function spacePastedTabs(field: HTMLTextAreaElement): void {
   let start = 0;
   field.addEventListener("beforeinput", () => (start = field.selectionStart));
@@ -11,6 +14,7 @@ export function spacePastedTabs(field: HTMLTextAreaElement): void {
   field.addEventListener("input", (event) => {
     const pasted = field.value.slice(start, field.selectionStart);
     const isFromElsewhere = (event as InputEvent).inputType === "insertFromPaste" && pasted !== getEnv().copyPasteData.copiedText;
-    if (isFromElsewhere && pasted.includes("\t")) field.setRangeText(pasted.replaceAll("\t", GAP), start, field.selectionStart, "end");
+    const spaced = pasted.replace(/[^\S\n]+(?=\n)/g, "").replaceAll("\t", GAP);
+    if (isFromElsewhere && spaced !== pasted) field.setRangeText(spaced, start, field.selectionStart, "end");
   }, true);
 }
