@@ -133,6 +133,7 @@ test("a picture that one design lost and another brought back stays for the firs
   const other = vault.createDesign({ width: 1, height: 1 }).id;
   await vault.addAsset(other, photo.bytes, { ext: "png" });
   expect(vault.removeAsset(photo.hash).usedBy).toMatchObject([{ id: "wenu_one" }, { id: other }]);
+  expect(vault.readPackageFor("wenu_one")!.assets.has(photo.ref)).toBe(true);
   vault.remove(other);
   expect(reopen(vault).designsUsing(photo.hash)).toMatchObject([{ id: "wenu_one" }]);
 });

@@ -87,14 +87,12 @@ export class Packages extends OwnWork {
     return { id, name: pkg.manifest.name, ...report, replaced };
   }
 
-  /** The design as a package, with every file that it names: a photo that was dropped and never saved is linked all the same. */
+  /** The design as a package, with every file that it names. Links may tell of others: a photo was dropped and never saved, or one that was lost came back. */
   readPackageFor(id: string): PackageContents | null {
     const design = this.get(id);
     if (!design) return null;
     const named = new DigestsIn(JSON.stringify(design.document));
-    const rows = this.s<AssetRow>("SELECT assets.* FROM design_assets JOIN assets USING (hash) WHERE design_id = ? ORDER BY design_assets.rowid")
-      .all(id)
-      .filter(({ hash }) => named.has(hash));
+    const rows = this.s<AssetRow>("SELECT * FROM assets ORDER BY rowid").all().filter(({ hash }) => named.has(hash));
     const refs = new Map(rows.map(({ hash }) => [hash, this.packageRefFor(hash)!]));
     return {
       // A save gives the document a name, and leaves the manifest's.
