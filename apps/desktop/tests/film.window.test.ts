@@ -212,6 +212,17 @@ test.each<[string, string[], { audio: boolean; lostMusic: boolean }]>([
   expect(Math.max(...new Int16Array(heard.buffer, heard.byteOffset, 20_000).slice(-2000))).toBeGreaterThan(1000);
 });
 
+test("a film whose soundtrack was switched off is silent", async () => {
+  const { page } = await openNew(run, "Silent", [[text("Ana")]], { video: true, music: { url: music } });
+  run.app.seams.forcedExportDir = run.folder;
+  await run.click("wenu-export-menu button.primary");
+  await run.click("wenu-export-menu .with-music");
+  await run.click("wenu-export-menu .go");
+  const status = () => page(({ find }) => find("header .status")?.textContent?.trim());
+  await vi.waitFor(async () => expect(await status()).toMatch(/^Saved/), 120_000);
+  expect(await status()).toMatch(/ 3 s$/);
+});
+
 test("a film is made anew if a graphics driver restarts meanwhile: nothing in it is black", async () => {
   const document = documentOf("Woken", [[text("Ana")]], { video: true });
   document.pages[0]!.time = 10;

@@ -316,7 +316,7 @@ test("a font that is pressed is the selected text's", async () => {
 
 test("a code with accents and an emoji is read from the exported picture", async () => {
   // On a dark page, a code without its light rim is none.
-  ({ page } = await openNew(run, "Answer", [[{ ...shape("night", 0), top: 0, width: 500, height: 700, fill: "#102030" }]]));
+  ({ page } = await openNew(run, "Answer", [[{ ...shape("night", 0), top: 0, width: 500, height: 700, fill: "#000000" }]]));
   const text = "https://example.org/réponse?für=Zoë 🎈";
   await run.click(".add-qr");
   await run.click(".qr-text");
