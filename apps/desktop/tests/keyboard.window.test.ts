@@ -52,13 +52,13 @@ test.each(["Enter", "Tab"])("a place that is typed and left by %s counts, though
   await vi.waitFor(async () => expect(await page(({ canvas }) => canvas().getObjects()[0]!.left)).toBe(50));
 });
 
-test("what is typed after Tab replaces the height that came with the width, and after Enter what was typed", async () => {
+test("what is typed after Tab replaces the height that came with the width, and after Enter or an arrow key what was typed", async () => {
   const { input } = run.window;
   await press(await middleOf("a"));
   await run.click("wenu-transform-controls .size input");
   await input.key("KeyA", ["control"]);
-  for (const [size, key] of [["150", "Tab"], ["80", "Enter"], ["60", "Enter"]] as const) {
-    await input.text(size);
+  for (const [typed, key, size] of [["150", "Tab", "150"], ["80", "Enter", "80"], ["60", "ArrowUp", "61"], ["40", "Enter", "40"]] as const) {
+    await input.text(typed);
     await input.key(key);
     await vi.waitFor(async () => expect(await page(({ all }) => all<HTMLInputElement>("wenu-transform-controls .size input").map(({ value }) => value))).toEqual([size, size]));
   }

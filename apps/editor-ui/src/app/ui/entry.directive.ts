@@ -7,7 +7,7 @@ import { decimalPoint } from "./decimal-point";
  */
 @Directive({
   selector: "input[wenuEntry]",
-  host: { "(beforeinput)": "decimalPoint($event)", "(input)": "typed($event)", "(change)": "finish()", "(blur)": "finish()", "(keydown.enter)": "enter()", "(keydown.escape)": "giveUp()" },
+  host: { "(beforeinput)": "decimalPoint($event)", "(input)": "typed($event)", "(change)": "finish()", "(blur)": "finish()", "(keydown.enter)": "finish()", "(keydown.escape)": "giveUp()" },
 })
 export class Entry {
   /** What the box shows while nobody types. */
@@ -37,19 +37,18 @@ export class Entry {
 
   protected finish(): void {
     this.finished.update((count) => count + 1);
+    const goesOn = document.hasFocus() && document.activeElement === this.box;
     // Shown before the key or press that ended it does more: Tab chooses all of the next box. Not at once, for a rendering may be what takes the box away.
-    queueMicrotask(() => this.app.tick());
+    queueMicrotask(() => {
+      this.app.tick();
+      // Whoever tries one value after the other types the next one at once: it replaces this one.
+      if (goesOn) this.box.select();
+    });
     const text = this.box.value;
     if (text === this.settled && !this.isTyped) return;
     this.isTyped = false;
     this.settled = text;
     this.entry.emit(text);
-  }
-
-  /** Whoever tries one value after the other types the next one at once: it replaces this one. */
-  protected enter(): void {
-    this.finish();
-    queueMicrotask(() => this.box.select());
   }
 
   /** What was typed is dropped. */
