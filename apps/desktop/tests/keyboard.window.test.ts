@@ -52,6 +52,15 @@ test.each(["Enter", "Tab"])("a place that is typed and left by %s counts, though
   await vi.waitFor(async () => expect(await page(({ canvas }) => canvas().getObjects()[0]!.left)).toBe(50));
 });
 
+test("a double click takes a number's minus along, and what is typed then replaces both", async () => {
+  await page(({ canvas }) => void canvas().getObjects()[0]!.set({ left: -20 }).setCoords());
+  await press(await middleOf("a"));
+  await run.click("wenu-transform-controls .pair input", 2);
+  await run.window.input.text("50");
+  await run.window.input.key("Enter");
+  await vi.waitFor(async () => expect(await page(({ canvas }) => canvas().getObjects()[0]!.left)).toBe(50));
+});
+
 test("what is typed after Tab replaces the height that came with the width, and after Enter or an arrow key what was typed", async () => {
   const { input } = run.window;
   await press(await middleOf("a"));

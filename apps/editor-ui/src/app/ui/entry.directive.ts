@@ -7,7 +7,7 @@ import { decimalPoint } from "./decimal-point";
  */
 @Directive({
   selector: "input[wenuEntry]",
-  host: { "(beforeinput)": "decimalPoint($event)", "(input)": "typed($event)", "(change)": "finish()", "(blur)": "finish()", "(keydown.enter)": "finish()", "(keydown.escape)": "giveUp()" },
+  host: { "(beforeinput)": "decimalPoint($event)", "(input)": "typed($event)", "(change)": "finish()", "(blur)": "finish()", "(keydown.enter)": "finish()", "(keydown.escape)": "giveUp()", "(dblclick)": "box.select()" },
 })
 export class Entry {
   /** What the box shows while nobody types. */
@@ -15,7 +15,7 @@ export class Entry {
   readonly entry = output<string>();
 
   private readonly app = inject(ApplicationRef);
-  private readonly box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  protected readonly box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   protected readonly decimalPoint = decimalPoint;
   private readonly finished = signal(0);
   private settled = "";
