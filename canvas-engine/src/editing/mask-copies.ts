@@ -11,8 +11,8 @@ const LINE = ["path", "pathAlign", "pathStartOffset", "pathSide"];
 
 /** What a mask hands on to its copy, by the kind of change. */
 const handedOn = {
-  text_changed: { settings: ["styles", "width", "height"], place: true },
-  scaling: { settings: ["width", "height"], place: true },
+  text_changed: { settings: ["styles", "width", "height", "textAlign"], place: true },
+  scaling: { settings: ["width", "height", "textAlign"], place: true },
   moving: { settings: [], place: true },
   rotating: { settings: [], place: true },
   stroke: { settings: ["stroke", "strokeWidth", "paintFirst"], place: false },

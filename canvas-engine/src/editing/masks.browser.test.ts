@@ -48,11 +48,11 @@ function expectInStep(seen: Record<string, Sight[]>) {
   }
 }
 
-/** Text, centre, angle and size as they are on the page. */
+/** Text, alignment, centre, angle and size as they are on the page. */
 function outline(text: Textbox, factor = 1) {
   const { angle, scaleX, scaleY, translateX, translateY } = util.qrDecompose(text.calcTransformMatrix());
   const round = (value: number) => Math.round(value * 100) / 100 + 0;
-  return [text.text, text.width, ...[angle, scaleX * factor, scaleY * factor, translateX, translateY].map(round)];
+  return [text.text, text.textAlign, text.width, ...[angle, scaleX * factor, scaleY * factor, translateX, translateY].map(round)];
 }
 
 const ends = ["object:modified", "after:render"];
@@ -113,11 +113,12 @@ it("with another object: dragged, turned and scaled as members of a selection", 
   expect(outline(picture.clipPath as Textbox)).toEqual(outline(mask));
 });
 
-it("typed into", async () => {
+it("typed into, which may change how it is justified", async () => {
+  mask.set({ textAlign: "justify", zunStyles: { justified: true } });
   await press(canvas, { x: 245, y: 175 });
   await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 245, y: 175 } } as object);
-  expectInStep(await watch(["text:changed", "after:render"], () => userEvent.keyboard("Abc")));
-  expect(mask.text).toBe("Abc");
+  expectInStep(await watch(["text:changed", "after:render"], () => userEvent.keyboard("Abc and more")));
+  expect(mask).toMatchObject({ text: "Abc and more", textAlign: "justify-left" });
 });
 
 it("typed into, and a letter of it dragged: the others go on showing the picture", async () => {

@@ -50,6 +50,8 @@ export interface ElementStyles {
   gradientStops?: GradientStop[];
   zunFillBefore?: string;
   clipToInverted?: boolean;
+  /** Its alignment follows from its lines. Older texts without it stay as they were stored. */
+  justified?: boolean;
   imageStrokeChecked?: boolean;
   imageStrokeStroke?: string;
   imageStrokeStrokeWidth?: number;

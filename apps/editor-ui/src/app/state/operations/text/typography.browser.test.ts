@@ -39,9 +39,10 @@ describe("text style", () => {
     ["a Hebrew one's does so at the right", "חג שמח לכל המשפחה שלנו", { fromLeft: false, toRight: true }],
     ["a title is spread over its box", "Tea time", { fromLeft: true, toRight: true }],
   ])("justified, %s", async (_what, written, reaches) => {
-    open = await openDesign([{ elements: [words("a", written, { width: 150 })] }]);
+    open = await openDesign([{ elements: [words("a", "New text", { width: 150 })] }]);
     open.bridge.selectLayer("a");
     open.bridge.setParagraph({ textAlign: "justify" });
+    open.bridge.apply({ text: written });
     const last = text("a").textLines.length - 1;
     const left = text("a")._getLineLeftOffset(last);
     const right = text("a").__charBounds[last]!.reduce((sum, { kernedWidth }) => sum + kernedWidth, left);

@@ -1,4 +1,4 @@
-import { FormatText, type LetterPlace, letterPlaces, model } from "@wenucraft/canvas-engine";
+import { FormatText, type LetterPlace, letterPlaces } from "@wenucraft/canvas-engine";
 import { parseFontStack } from "@wenucraft/design-format";
 import type { Editing, PageObject } from "../../editing/editing";
 import { editedRange, hasCharStyles, isText, type TextObject, type TextRange } from "../../editing/texts";
@@ -66,20 +66,13 @@ export const typography = (editing: Editing) => {
       if (changed.length === 0) return;
       const { textAlign, ...others } = patch;
       const set = (text: TextObject) => {
-        if (textAlign !== undefined) align(text, textAlign === "justify" ? justified(text) : textAlign);
+        if (textAlign !== undefined) align(text, textAlign);
         text.set(others);
       };
       editing.change(changed, () => changed.forEach((text) => keepPlace(text, () => set(text))), commit);
     },
   };
 };
-
-/** Plain "justify" fills every line. That spreads a title over its box, but tears the last line of a paragraph apart. */
-function justified(text: TextObject): string {
-  const lines = text instanceof model.Textbox ? text.textLines : [];
-  if (lines.length <= text.text.split("\n").length) return "justify";
-  return model.readingDirection(text as model.IText) === "rtl" ? "justify-right" : "justify-left";
-}
 
 export function writeStyle(text: TextObject, name: CharacterStyle, value: string | boolean): void {
   if (!hasCharStyles(text)) {

@@ -80,6 +80,7 @@ export const alignmentOf = (text: TextObject): string => (isCurved(text) && (tex
 /** To a curve, left and right are the sides of its circle: it stays on top, and is aligned once it is straight again. */
 export function align(text: TextObject, textAlign: string): void {
   const isSide = textAlign === "left" || textAlign === "right";
+  writeZun(text, { justified: textAlign.startsWith("justify") || undefined });
   if (isCurved(text)) writeZun(text, { textAlignBefore: isSide ? textAlign : undefined });
   if (!isCurved(text) || !isSide) text.set({ textAlign } as Partial<model.IText>);
 }
