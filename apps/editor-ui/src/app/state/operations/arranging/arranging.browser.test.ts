@@ -111,6 +111,15 @@ describe("arranging", () => {
     expect(open.object("t")).toMatchObject({ width: 150, scaleX: 2, scaleY: 2 });
   });
 
+  test.each([true, false])("a line becomes as long as is typed (ratio kept: %s)", async (keepRatio) => {
+    open = await openDesign([{ elements: [] }]);
+    const { bridge } = open;
+    await bridge.addShape("line");
+    bridge.setSize({ width: 300 }, keepRatio);
+    bridge.setSize({ height: 20 }, keepRatio);
+    expect(bridge.selection()).toMatchObject({ width: 300, height: 0 });
+  });
+
   test("layers are listed as the eye sees them and move in the stack", async () => {
     const long = `  A   long\nline ${"of words ".repeat(5)}`;
     open = await openDesign([{ elements: [shape("a", { zunName: "" }), words("b", long), shape("c")] }]);

@@ -18,21 +18,21 @@ export const placing = (editing: Editing) => ({
     editing.change([object], () => object.rotate((((Math.round(object.angle) + degrees) % 360) + 360) % 360));
   },
 
-  /** In page units, as shown. With both sides and a kept ratio the height decides. */
+  /** In page units, as shown. With both sides and a kept ratio the height decides. A line has a length only. */
   setSize({ width, height }: { width?: number; height?: number }, keepRatio: boolean): void {
     const object = editing.active();
-    if (!object?.width || !object.height) return;
+    if (!object?.width && !object?.height) return;
     editing.change([object], () => {
       if (object.type === "textbox" && isSide(width)) {
         // Its height follows its text.
         object.set({ width: width / (object.scaleX || 1) });
       } else {
         const rounding = keepRatio ? null : roundingOf(object);
-        if (isSide(width)) {
+        if (object.width && isSide(width)) {
           const scaleX = width / object.width;
           object.set({ scaleX, ...(keepRatio && { scaleY: scaleX * (object.scaleY / object.scaleX) }) });
         }
-        if (isSide(height)) {
+        if (object.height && isSide(height)) {
           const scaleY = height / object.height;
           object.set({ scaleY, ...(keepRatio && { scaleX: scaleY * (object.scaleX / object.scaleY) }) });
         }
