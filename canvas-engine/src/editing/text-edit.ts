@@ -1,5 +1,5 @@
 import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
-import { ActiveSelection, IText, Textbox, type Canvas } from "../model";
+import { IText, Textbox, type Canvas } from "../model";
 import { growAsNeeded } from "../objects/grown-box";
 import { spacePastedTabs } from "../objects/pasted-tabs";
 import { rewriteText } from "../objects/rewrite-text";
@@ -22,15 +22,6 @@ export const TextEditHook = {
       canvas.renderAll();
       // Leaving without typing is no change.
       (target as unknown as { _textBeforeEdit: string })._textBeforeEdit = "";
-    });
-    // The object model tells the selection of a double click, not the text in it.
-    canvas.on("mouse:up", ({ e, target, transform, scenePoint }) => {
-      if (!(target instanceof ActiveSelection) || transform?.action !== "drag" || transform.actionPerformed) return;
-      if (e.detail !== 2 || e.shiftKey) return;
-      const { target: text } = canvas.searchPossibleTargets(canvas.getObjects(), scenePoint);
-      if (!(text instanceof IText) || !text.editable) return;
-      canvas.setActiveObject(text, e);
-      text.enterEditing(e);
     });
     canvas.on("text:editing:exited", ({ target }) => {
       if (!isPlain(target) || target.text !== "") return;

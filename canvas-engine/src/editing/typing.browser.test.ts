@@ -2,7 +2,7 @@ import { userEvent } from "vitest/browser";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { addText, drag, FONT, openBoard, press } from "../canvas/test-board";
 import { CurvedText } from "../lib/curved-text/curved-text";
-import { ActiveSelection, type Canvas } from "../model";
+import type { Canvas } from "../model";
 import { caretEnds, caretIndex } from "../objects/caret";
 import { lettersOf } from "../objects/reading-order/caret-places";
 
@@ -39,20 +39,6 @@ it.each([undefined, "force_uppercase"])("a centred box grows to both sides for a
   expect(object.getCenterPoint().x).toBeCloseTo(x);
   await userEvent.keyboard("{Backspace}".repeat(15));
   expect(object).toMatchObject({ textLines, width, left });
-});
-
-it("a double click on one of several selected texts opens that one, and a drag right after a click moves them all", async () => {
-  const texts = [addText(canvas, "Tea Cake", { left: 50, top: 20 }), addText(canvas, "Milk", { left: 50, top: 120 })];
-  canvas.setActiveObject(new ActiveSelection(texts));
-  canvas.renderAll();
-  const mouse = (type: string, clientY: number) => canvas.upperCanvasEl.dispatchEvent(new MouseEvent(type, { clientX: 70, clientY, detail: 2, bubbles: true }));
-  mouse("mousedown", 45);
-  mouse("mousemove", 65);
-  for (const type of ["mouseup", "dblclick"]) mouse(type, 65);
-  expect(canvas.getActiveObjects()).toEqual(texts);
-  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 70, y: 65 } });
-  await userEvent.keyboard("Pie");
-  expect(texts.map(({ text, top }) => [text, top])).toEqual([["Pie Cake", 40], ["Milk", 140]]);
 });
 
 it("a curved text shows its letters in the case that it keeps, too", () => {

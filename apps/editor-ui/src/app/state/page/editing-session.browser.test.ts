@@ -179,6 +179,21 @@ describe("the page on the canvas", () => {
     expect([120, 70, 170, 70, 270].map(chosenAfter)).toEqual([["card"], ["card", "a"], ["card", "a", "b"], ["card", "b"], ["b"]]);
   });
 
+  test("among several chosen elements, a click chooses what it hits, or nothing, and a double click opens a text", async () => {
+    open = await openDesign([{ elements: [shape("a"), shape("between", { left: 70 }), words("b", "Tea", { left: 130 })] }]);
+    const { upperCanvasEl: board } = open.canvas;
+    const chosenAfter = async (x: number) => {
+      open.canvas.setActiveObject(new model.ActiveSelection([open.object("a"), open.object("b")]));
+      await userEvent.click(board, { position: { x, y: 30 } });
+      return open.canvas.getActiveObjects().map(({ id }) => id);
+    };
+    expect([await chosenAfter(40), await chosenAfter(90), await chosenAfter(65)]).toEqual([["a"], ["between"], []]);
+    open.bridge.selectAll();
+    await userEvent.dblClick(board, { position: { x: 140, y: 30 } });
+    await userEvent.keyboard("Milk");
+    expect(open.object("b")).toMatchObject({ text: "Milk" });
+  });
+
   test("a frame around a masked picture leaves its neighbours' pictures, which reach into it unseen", async () => {
     const pair = (name: string, left: number) => {
       const mask = shape(name, { left, top: 100 });

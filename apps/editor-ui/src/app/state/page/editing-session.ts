@@ -2,6 +2,7 @@ import { type Signal, computed, linkedSignal, signal } from "@angular/core";
 import { model, renewTwins } from "@wenucraft/canvas-engine";
 import type { SerialisedPage } from "../design-store";
 import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject } from "../editing/editing";
+import { meanOneWithClick } from "./click-among-several";
 import { holdBackSmallDrags } from "./drag-threshold";
 import { meanWhatIsSeenWithFrame } from "./frame-choice";
 import { createPageOnCanvas } from "./page-on-canvas";
@@ -170,6 +171,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     attach(canvas: PageCanvas, engine: PageEngine): void {
       page.attached.set({ canvas, engine });
       holdBackSmallDrags(canvas);
+      meanOneWithClick(canvas);
       meanTopmostWithShift(canvas);
       meanWhatIsSeenWithFrame(canvas);
       for (const [event, handler] of handlers) canvas.on(event, (data) => handler(data as never, canvas));
