@@ -45,6 +45,18 @@ test("a double click beside an open colour chooser closes it and selects what it
   await vi.waitFor(async () => expect(await chosen()).toEqual(["b"]));
 });
 
+test("a shape that is clicked twice stays selected, though a panel opens for it and moves the page", async () => {
+  const { input } = run.window;
+  await input.key("Escape");
+  await page(({ find }) => find(".shut")?.click());
+  await page(({ find, until }) => until(() => !find(".shut")));
+  const at = await middleOf("b");
+  await press(at);
+  await page(({ find, until }) => until(() => find(".shut"), 100));
+  for (const type of ["down", "up"] as const) await input.mouse({ type, ...at, clickCount: 2 });
+  expect(await chosen()).toEqual(["b"]);
+});
+
 test("a double click takes away one stroke, not the next one as well", async () => {
   const before = await page(({ pageText }) => pageText());
   await press(await middleOf("a"));

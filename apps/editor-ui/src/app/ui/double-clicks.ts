@@ -12,6 +12,7 @@ export function holdBackStrayPresses(page: Document): void {
   let last: MouseEvent | null = null;
   let count = 0;
   let hit: Element;
+  let place = "";
   let isHeard = false;
   let stray = false;
 
@@ -19,10 +20,12 @@ export function holdBackStrayPresses(page: Document): void {
     const pressed = controlAt(press.target as Element);
     count = last && goesOn(press, last) ? count + 1 : 1;
     last = press;
-    if (count === 1) hit = pressed;
+    if (count === 1) [hit, place] = [pressed, placeOf(pressed)];
     // As to clear a list, where the next row comes under the pointer.
     const isNext = count > 2 && !hit.isConnected && pressed.isEqualNode(hit);
-    stray = pressed === hit ? count === 2 && pressed.matches(ONCE) : !isNext;
+    // A panel that opens for what was clicked moves the page.
+    const isMoved = pressed.matches("canvas") && placeOf(pressed) !== place;
+    stray = pressed === hit ? count === 2 && (isMoved || pressed.matches(ONCE)) : !isNext;
   };
   page.addEventListener("mousedown", (press) => {
     // Beside the page, the board hands a press on to the canvas.
@@ -62,6 +65,7 @@ export function holdBackStrayPresses(page: Document): void {
   }, true);
 }
 
+const placeOf = (element: Element) => JSON.stringify(element.getBoundingClientRect());
 const controlAt = (target: Element) => target.closest(CONTROL) ?? target;
 const distance = (a: MouseEvent, b: MouseEvent) => Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY);
 
