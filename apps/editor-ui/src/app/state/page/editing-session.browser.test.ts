@@ -108,6 +108,21 @@ describe("the page on the canvas", () => {
     expect(open.bridge.serialisePage()!.elements).toEqual([before]);
   });
 
+  test.each([
+    ["saved", false, (open: Open) => open.bridge.markClean()],
+    ["saved and typed on", true, (open: Open) => (open.bridge.markClean(), open.bridge.insertText("!"))],
+  ])("a text that was %s while it was open is left: unsaved %s", async (_name, isUnsaved, save) => {
+    open = await openDesign([{ elements: [words("t", "Tea")] }]);
+    open.bridge.selectLayer("t");
+    (open.object("t") as model.IText).enterEditing();
+    open.bridge.insertText("s");
+    save(open);
+    open.bridge.clearSelection();
+    expect(open.bridge.dirty()).toBe(isUnsaved);
+    while (open.bridge.canUndo()) await open.bridge.undo();
+    expect((open.object("t") as model.IText).text).toBe("Tea");
+  });
+
   test("a run of nudges can be undone before it is recorded", async () => {
     open = await openDesign([{ elements: [shape("a")] }]);
     const { bridge } = open;

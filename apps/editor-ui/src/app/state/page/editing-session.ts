@@ -2,6 +2,7 @@ import { type Signal, computed, linkedSignal, signal } from "@angular/core";
 import { model, renewTwins } from "@wenucraft/canvas-engine";
 import type { SerialisedPage } from "../design-store";
 import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject } from "../editing/editing";
+import { isBeingTyped } from "../editing/texts";
 import { meanOneWithClick } from "./click-among-several";
 import { holdBackSmallDrags } from "./drag-threshold";
 import { meanWhatIsSeenWithFrame } from "./frame-choice";
@@ -213,6 +214,13 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
 
     ...steps.host,
     ...changes,
+
+    markClean(upTo?: number): void {
+      changes.markClean(upTo);
+      const text = active();
+      // Leaving a text that was saved while it was open is no change.
+      if (isBeingTyped(text) && !changes.dirty()) Object.assign(text, { _textBeforeEdit: text.text });
+    },
   };
 
   /** Worked out again when it is read after a change, however many changes there were. What screens show stays while a step loads. */
