@@ -1,6 +1,7 @@
 import { stylePasses } from "../canvas/layered-style";
 import { type FabricObject, StaticCanvas } from "../model";
 import { isBlended } from "../objects/is-blended";
+import { withMembers } from "../objects/with-members";
 import { canvasOf, layPaperBeneath } from "../util/surface";
 import { withProps } from "../util/with-props";
 
@@ -65,4 +66,5 @@ export class Stage extends StaticCanvas {
   }
 }
 
-const hasLayers = (object: FabricObject): boolean => Boolean(object.shadow) || stylePasses(object).length > 0;
+/** Members of a group are drawn one by one if any casts a shadow. */
+const hasLayers = (object: FabricObject): boolean => withMembers([object]).some((member) => Boolean(member.shadow) || stylePasses(member).length > 0);
