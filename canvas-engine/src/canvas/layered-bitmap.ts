@@ -76,6 +76,8 @@ function paint(object: FabricObject, ctx: Context, matrix: DOMMatrix, draw: (ctx
 }
 
 /** All that the object can reach, in pixels. */
+export const areaOn = (ctx: Context, object: FabricObject) => areaOf(object, deviceMatrix(object, ctx));
+
 function areaOf(object: FabricObject, { a, b, c, d, e, f }: DOMMatrix) {
   const [w, h] = [object.width / 2, object.height / 2];
   const corners = [-w, w].flatMap((x) => [-h, h].map((y) => new Point(a * x + c * y + e, b * x + d * y + f)));

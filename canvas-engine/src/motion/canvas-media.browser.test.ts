@@ -109,6 +109,7 @@ describe("a film shows what its pages show", () => {
     ["a photo and the shape that it fills", [box(40, "#0000ff", timed("fade")), box(40, "#ff0000", { clipPath: { ...box(40, "#0000ff"), absolutePositioned: true } })]],
     ["a card and its shadow", [box(40, "#ff0000", { ...timed("fade"), shadow: { color: "#000000", blur: 0, offsetX: 5, offsetY: 0 } })]],
     ["a card and its further outlines", [box(40, "#ff0000", { ...timed("fade"), zunStyles: { strokeLayers: [{ color: "#000000", width: 20 }] } })]],
+    ["the tiles of a pattern and their shadows", [{ ...box(0, "#ff0000", timed("fade")), type: "textboxPattern", text: "", backgroundColor: "#ff0000", shadow: { color: "#000000", blur: 0, offsetX: 5, offsetY: 0 } }]],
     ["a group of a card, its shadow and what lies on it", [{ ...box(40, "", timed("fade")), type: "group", zunElementType: "group", objects: [box(-10, "#0000ff", { top: -10, shadow: { color: "#000000", blur: 0, offsetX: 5, offsetY: 0 } }), box(-10, "#ff0000", { top: -10 })] }]],
   ])("%s fade in as one picture", async (_name, elements) => {
     await open([page(elements)]);

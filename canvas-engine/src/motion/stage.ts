@@ -1,4 +1,6 @@
+import { areaOn } from "../canvas/layered-bitmap";
 import { stylePasses } from "../canvas/layered-style";
+import { isPattern } from "../lib/patterns/pattern";
 import { type FabricObject, StaticCanvas } from "../model";
 import { isBlended } from "../objects/is-blended";
 import { withMembers } from "../objects/with-members";
@@ -53,18 +55,32 @@ export class Stage extends StaticCanvas {
   }
 
   private drawTogether(ctx: CanvasRenderingContext2D, objects: FabricObject[], share: number): void {
-    const [surface, onto] = (this.surface ??= canvasOf(ctx.canvas.width, ctx.canvas.height));
-    onto.resetTransform();
-    onto.clearRect(0, 0, surface.width, surface.height);
-    onto.setTransform(ctx.getTransform());
+    const { a, b, c, d, e, f } = ctx.getTransform();
+    const { left, top, ...size } = areaOf(objects, ctx);
+    const [surface, onto] = (this.surface ??= canvasOf(1, 1));
+    // This empties it, too.
+    Object.assign(surface, size);
+    onto.setTransform(a, b, c, d, e - left, f - top);
     for (const object of objects) withProps(object, { opacity: this.fades!.get(object)!.opacity }, () => object.render(onto));
     ctx.save();
     ctx.resetTransform();
     ctx.globalAlpha = share;
-    ctx.drawImage(surface, 0, 0);
+    ctx.drawImage(surface, left, top);
     ctx.restore();
   }
 }
 
 /** Members of a group are drawn one by one if any casts a shadow. */
 const hasLayers = (object: FabricObject): boolean => withMembers([object]).some((member) => Boolean(member.shadow) || stylePasses(member).length > 0);
+
+/** The part of the canvas that they can reach: several may fade in at once, and surfaces as large as the film would take long. */
+function areaOf(objects: FabricObject[], ctx: CanvasRenderingContext2D) {
+  const { width, height } = ctx.canvas;
+  // The tiles of a pattern are everywhere.
+  const areas = objects.map((object) => (isPattern(object) ? { left: 0, top: 0, width, height } : areaOn(ctx, object)));
+  const left = Math.max(0, Math.floor(Math.min(...areas.map((area) => area.left))));
+  const top = Math.max(0, Math.floor(Math.min(...areas.map((area) => area.top))));
+  const right = Math.min(width, Math.max(...areas.map((area) => area.left + area.width)));
+  const bottom = Math.min(height, Math.max(...areas.map((area) => area.top + area.height)));
+  return { left, top, width: Math.ceil(Math.max(1, right - left)), height: Math.ceil(Math.max(1, bottom - top)) };
+}
