@@ -8,6 +8,9 @@ export type Direction = "ltr" | "rtl";
 /** Whether the words of a text stand in another order than they are written in. */
 export const readsRightToLeft = (text: string): boolean => RIGHT_TO_LEFT.test(text);
 
+/** Whether it holds letters of both directions. */
+export const readsBothWays = (text: string): boolean => new Set(text.match(/\p{L}/gu)?.map(readsRightToLeft)).size > 1;
+
 /** The direction of a text's first letter: digits and signs follow it. */
 export function directionOf(text: string): Direction | undefined {
   const letter = /\p{L}/u.exec(text);

@@ -54,6 +54,8 @@ it.each<[string, string, Settings, string[]]>([
   ["room between them", "חג!", { charSpacing: 200 }, ["<!", "<ג", "<ח"]],
   ["a justified line", "חג שמח", { textAlign: "justify" }, ["<שמח", "< ", "<חג"]],
   ["a Latin line below", "חג!\nHi!", {}, ["<חג!", ">Hi!"]],
+  ["a name and years in brackets, broken at each space", "חג (Dana Lev, 18–19), 25", { width: 1 }, ["<חג", "<(Dana", ">Lev,", "<),", "<25", ">18–19"]],
+  ["a telephone number below an Arabic word", "ab زفاف 054-123", { width: 1, direction: "rtl" }, ["<ab", "<زفاف", "<054-123"]],
   ["colours within an Arabic word, joined", "السبت", red(2, 3), ["<\u200dت", "<\u200dسب\u200d", "<ال\u200d"]],
   ["colours within a Persian word, whose parts don't join", "خانه\u200cها", red(4, 5), ["<ها", "<خانه\u200c"]],
 ])("letters with %s are drawn where they are read", (_, words, settings, expected) => {

@@ -1,12 +1,12 @@
 import { type FabricText, readingDirection, util } from "../../model";
-import { type Direction, directionsOf, inOrderOfSight, isArabicLetter, readsRightToLeft } from "../../util/reading-order";
+import { type Direction, directionsOf, inOrderOfSight, isArabicLetter, readsBothWays, readsRightToLeft } from "../../util/reading-order";
 import { canvasOf } from "../../util/surface";
 import { withProps } from "../../util/with-props";
 
 /** What the object model keeps to itself. */
 export type Text = FabricText & {
   _unwrappedTextLines: string[][];
-  _styleMap?: Record<number, { line: number }>;
+  _styleMap?: Record<number, { line: number; offset: number }>;
   _getWidthOfCharSpacing(): number;
 };
 
@@ -89,9 +89,25 @@ function drawnOf(text: Text, line: number, mayStayWhole = true): Stretch[] {
   const letters = text._textLines[line]!;
   const lookAt: LookAt = (at) => text.getCompleteStyleDeclaration(line, at);
   const base = letterOrder(text, line);
-  const isWhole = mayStayWhole && letters.length > 0 && hasWholeLines(text) && text.isEmptyStyles(line);
+  const levels = levelsInParagraph(text, line, base);
+  const isWhole = mayStayWhole && !levels && letters.length > 0 && hasWholeLines(text) && text.isEmptyStyles(line);
   if (isWhole) return [stretchOf(text, letters, 0, letters.length, lookAt(0), base === "rtl" ? 1 : 0)];
-  return cut(text, letters, lookAt, directionsOf(letters.join(""), base).levels);
+  return cut(text, letters, lookAt, levels ?? directionsOf(letters.join(""), base).levels);
+}
+
+/** How a line of a broken paragraph reads, where that isn't as it would by itself: a year goes with the name on the line before, and a bracket closes what was opened there. */
+function levelsInParagraph(text: Text, line: number, base: Direction): number[] | undefined {
+  const [paragraph, letters] = [writtenOf(text, line), text._textLines[line]!.join("")];
+  const place = text._styleMap?.[line];
+  if (!place || letters.length === paragraph.length || !readsBothWays(paragraph)) return undefined;
+  // Behind Arabic letters, numbers with a hyphen would be turned around, as telephone numbers are. At a line's start they stand as they are typed.
+  const before = text._unwrappedTextLines[place.line]!.slice(0, place.offset).map((letter) => (isArabicLetter(letter) ? "א".repeat(letter.length) : letter)).join("");
+  const { levels } = directionsOf(before + paragraph.slice(before.length), base);
+  const alone = Array.from(directionsOf(letters, base).levels);
+  // Spaces at its end stay there.
+  const end = letters.trimEnd().length;
+  const within = alone.map((level, at) => (at < end ? levels[before.length + at]! : level));
+  return within.some((level, at) => level !== alone[at]) ? within : undefined;
 }
 
 /** Without levels, all reads from the right: that is enough for a width. */

@@ -1,6 +1,6 @@
 import { FabricText } from "../../model";
 import type { Hook } from "../../util/install-once";
-import { type Direction, directionsOf, inOrderOfSight, readsRightToLeft } from "../../util/reading-order";
+import { type Direction, directionsOf, inOrderOfSight, readsBothWays } from "../../util/reading-order";
 import { inSight } from "./draw-in-order";
 import { hasOwnOrder, lineDirection, type Stretch, type Text as Measured } from "./stretches";
 
@@ -43,8 +43,6 @@ export const WriteInOrderHook: Hook = {
     } satisfies Partial<Text>);
   },
 };
-
-const readsBothWays = (words: string) => new Set(words.match(/\p{L}/gu)?.map(readsRightToLeft)).size > 1;
 
 /** The text as it is written: with invisible marks where programs would put signs and numbers elsewhere. */
 function withMarks(text: Text, line: number): Text {
