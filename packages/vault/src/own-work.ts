@@ -25,9 +25,18 @@ export class OwnWork extends Designs {
     }
   }
 
+  /** Two people who send each other a design keep a copy with each turn: the name says which. */
+  nameBeside(id: string): string {
+    const copy = `${this.row(id)?.name} copy`;
+    const isTaken = (name: string) => this.s("SELECT 1 FROM designs WHERE name = ?").get(name) !== undefined;
+    let name = copy;
+    for (let count = 2; isTaken(name); count += 1) name = `${copy} ${count}`;
+    return name;
+  }
+
   /** Call it while the design is still there; the copy comes with its terms, too. */
   protected keepBeside(files: FileChanges, design: StoredDesign, now: string): DesignName {
-    const copy = this.copyDesign(files, design, now);
+    const copy = this.copyDesign(files, design, now, this.nameBeside(design.row.id));
     const terms = join(this.root, "designs", design.row.id, "license.json");
     if (existsSync(terms)) files.write(join("designs", copy.id, "license.json"), readFileSync(terms));
     return copy;

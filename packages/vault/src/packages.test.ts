@@ -112,6 +112,8 @@ describe("a design that was worked on since its package came in", () => {
     expect(vault.importPackage(answer("Second", "2099-01-02")).kept).toBeUndefined();
     const { kept } = vault.importPackage(answer("First", "2099-01-01"));
     expect(vault.get(kept!.id)!.document.pages[0]!.elements).toEqual([{ type: "textbox", text: "Second" }]);
+    vault.rename("wenu_one", "One");
+    expect([kept!.name, vault.importPackage(answer("Third", "2099-01-03")).kept?.name]).toEqual(["One copy", "One copy 2"]);
   });
 });
 

@@ -32,7 +32,7 @@ export class CameIn {
   /** Call it before a save; answers the copy. Where the disk is full, the next save makes it. */
   keepBeside(id: string): string | null {
     if (!this.unseen.has(id)) return null;
-    const copy = this.vault.duplicate(id);
+    const copy = this.vault.duplicate(id, this.vault.nameBeside(id));
     this.unseen.delete(id);
     return copy;
   }
