@@ -28,6 +28,7 @@ export const designChannels = (app: App) => ({
     const design = resolveDesign(app.vault, asText(id));
     if (!design) throw new Error(`design ${asText(id)} not found`);
     app.cameIn.opens(asText(id));
+    app.cameIn.shows(asText(id), design);
     return design;
   },
 
@@ -38,6 +39,7 @@ export const designChannels = (app: App) => ({
     if (kept) refreshCover(app, kept);
     const report = app.vault.updateDocument(asText(id), stored);
     app.cameIn.clearUnsavedWork(asText(id));
+    app.cameIn.shows(asText(id), document as DesignDocument);
     refreshCover(app, asText(id));
     return report;
   },

@@ -1,5 +1,6 @@
 import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import type { DesignDocument } from "@wenucraft/design-format";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { documentOf, FONT_ID, hashOf, label, packageOf, PIXEL } from "../../tests/designs";
 import { drawingCovers, headlessApp, type HeadlessApp } from "../../tests/headless";
@@ -43,6 +44,24 @@ test("what the person has chosen in the menu reaches the exporter", async () => 
   await run.request("export:image", "one", { dpi: 300, transparent: true });
   await run.request("export:video", "one", { audio: false });
   expect(jobs).toMatchObject([{ options: sheet }, { dpi: 300, transparent: true }, { audio: false }]);
+});
+
+test("a file shows what the editor does, though a package has taken the design's place meanwhile", async () => {
+  const newer = file("newer.wenu");
+  writeFileSync(newer, packageOf("one", documentOf("Newer", [[]])));
+  const nameInFile = async () => {
+    run.will.choose = [file("a.pdf")];
+    await run.request("export:pdf", "one");
+    return (jobs.at(-1)!["doc"] as DesignDocument).name;
+  };
+  const open = await run.request("vault:open", "one");
+  await run.request("design:import", [newer]);
+  expect(await nameInFile()).toBe(open.name);
+  await run.request("vault:save", "one", { ...open, name: "Saved" });
+  await run.request("design:import", [newer]);
+  expect(await nameInFile()).toBe("Saved");
+  await run.request("vault:open", "one");
+  expect(await nameInFile()).toBe("Newer");
 });
 
 test.each([

@@ -125,7 +125,8 @@ export const exportChannels = (app: App) => {
 };
 
 function openDesign(app: App, id: unknown): PageDesign {
-  const doc = resolveDesign(app.vault, asText(id));
+  // The file is to show what the person sees.
+  const doc = resolveDesign(app.vault, asText(id), app.cameIn.shownFormer(asText(id)));
   if (!doc) throw new Error(`design ${asText(id)} not found`);
   return doc;
 }

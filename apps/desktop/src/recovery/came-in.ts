@@ -1,3 +1,4 @@
+import type { DesignDocument } from "@wenucraft/design-format";
 import type { Vault } from "@wenucraft/vault";
 import { clearRecovery } from "./recovery-files";
 
@@ -10,6 +11,8 @@ export class CameIn {
   private readonly unseen = new Set<string>();
   /** By design: the copy that its unsaved work went to, which the editor may still show. */
   private readonly former = new Map<string, string>();
+  /** What the editor opened or saved last. */
+  private shown: { id: string; document: DesignDocument } | null = null;
 
   constructor(private readonly vault: Vault) {}
 
@@ -27,6 +30,15 @@ export class CameIn {
     if (isFormer) this.unseen.add(id);
     else this.unseen.delete(id);
     this.former.delete(id);
+  }
+
+  shows(id: string, document: DesignDocument): void {
+    this.shown = { id, document };
+  }
+
+  /** What the editor still shows of a design that a package has replaced. */
+  shownFormer(id: string): DesignDocument | undefined {
+    return this.shown?.id === id && this.unseen.has(id) ? this.shown.document : undefined;
   }
 
   /** Call it before a save; answers the copy. Where the disk is full, the next save makes it. */
