@@ -46,6 +46,15 @@ test("importing a package again replaces the design, writes no file and keeps th
   expect(vault.readPackageFor("wenu_one")?.license).toEqual({ resale: "forbidden" });
 });
 
+test("a bought design that a friend sends back without its fonts still uses them", () => {
+  const vault = openLibrary();
+  const elements = [{ type: "textbox", text: "Ana", fontFamily: FONT }];
+  vault.importPackage(packageOf({ elements, files: [font("serif")], fonts: { [FONT]: font("serif").ref }, manifest: { origin: { source: "orvane" } } }));
+  vault.importPackage(packageOf({ elements }));
+  expect(vault.listFonts()).toMatchObject([{ family: FONT, usedBy: 1 }]);
+  expect(vault.protectedFonts(vault.readPackageFor("wenu_one")!.document)).toMatchObject([{ family: FONT }]);
+});
+
 describe("a design that was worked on since its package came in", () => {
   const packaged = packageOf({ files: [picture("a"), font("serif")], fonts: { [FONT]: font("serif").ref }, license: { resale: "forbidden" } });
   const worked = (name = "One"): Vault => {

@@ -50,6 +50,8 @@ export class Packages extends OwnWork {
 
     const replaced = this.hasDesign(id);
     const tags = this.tagsOf(id);
+    // A friend's answer comes without the fonts that may not be passed on: this library may have them.
+    pkg.document = this.withFonts(pkg.document);
     const text = without(lost, JSON.stringify(pkg.document));
     const unsaved = (replaced && unsavedWork(this.root).get(id)) || "";
     const own = replaced ? this.ownWork(id, { text, modifiedAt: pkg.manifest.modifiedAt }, unsaved !== "") : null;
