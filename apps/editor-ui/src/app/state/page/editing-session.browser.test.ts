@@ -15,6 +15,11 @@ describe("the page on the canvas", () => {
     const page = open.bridge.serialisePage();
     if (page) open.store.replaceCurrentPage(page);
   };
+  /** A mask and its picture, which reaches beyond it on both sides. */
+  const pair = (name: string, left: number) => {
+    const mask = shape(name, { left, top: 100 });
+    return [mask, shape(`${name}'s`, { left: left - 20, top: 100, width: 80, clipPath: { ...mask, absolutePositioned: true } })];
+  };
   const stored = () => open.store.document()!.pages.map(({ elements }) => elements.map(({ id }) => id));
 
   test("an addition is one step, taken back and brought again", async () => {
@@ -194,6 +199,18 @@ describe("the page on the canvas", () => {
     expect([120, 70, 170, 70, 270].map(chosenAfter)).toEqual([["card"], ["card", "a"], ["card", "a", "b"], ["card", "b"], ["b"]]);
   });
 
+  test("with Shift, a masked picture comes and goes with its mask", async () => {
+    open = await openDesign([{ elements: [...pair("a", 50), ...pair("b", 150), shape("name", { left: 250, top: 100 })] }]);
+    const chosenAfter = async (x: number, modifiers: "Shift"[] = ["Shift"]) => {
+      await userEvent.click(open.canvas.upperCanvasEl, { position: { x, y: 120 }, modifiers });
+      return open.canvas.getActiveObjects().map(({ id }) => id);
+    };
+    expect(await chosenAfter(70, [])).toEqual(["a's"]);
+    expect(await chosenAfter(270)).toEqual(["a", "a's", "name"]);
+    expect(await chosenAfter(170)).toEqual(["a", "a's", "b", "b's", "name"]);
+    expect(await chosenAfter(70)).toEqual(["b", "b's", "name"]);
+  });
+
   test("among several chosen elements, a click chooses what it hits, or nothing, and a double click opens a text", async () => {
     open = await openDesign([{ elements: [shape("a"), shape("between", { left: 70 }), words("b", "Tea", { left: 130 })] }]);
     const { upperCanvasEl: board } = open.canvas;
@@ -210,10 +227,6 @@ describe("the page on the canvas", () => {
   });
 
   test("a frame around a masked picture leaves its neighbours' pictures, which reach into it unseen", async () => {
-    const pair = (name: string, left: number) => {
-      const mask = shape(name, { left, top: 100 });
-      return [mask, shape(`${name}'s`, { left: left - 20, top: 100, width: 80, clipPath: { ...mask, absolutePositioned: true } })];
-    };
     open = await openDesign([{ elements: [...pair("a", 50), ...pair("b", 100), ...pair("c", 150)] }]);
     const { upperCanvasEl: board } = open.canvas;
     const { left, top } = board.getBoundingClientRect();

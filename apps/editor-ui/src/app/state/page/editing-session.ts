@@ -8,7 +8,7 @@ import { holdBackSmallDrags } from "./drag-threshold";
 import { meanWhatIsSeenWithFrame } from "./frame-choice";
 import { createPageOnCanvas } from "./page-on-canvas";
 import { createPageRecord, type PageRecord } from "./page-record";
-import { meanTopmostWithShift } from "./shift-click";
+import { meanWhatIsSeenWithShift } from "./shift-click";
 import { createSteps } from "./steps";
 import { createUnsavedChanges } from "./unsaved-changes";
 
@@ -173,7 +173,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       page.attached.set({ canvas, engine });
       holdBackSmallDrags(canvas);
       meanOneWithClick(canvas);
-      meanTopmostWithShift(canvas);
+      meanWhatIsSeenWithShift(canvas);
       meanWhatIsSeenWithFrame(canvas);
       for (const [event, handler] of handlers) canvas.on(event, (data) => handler(data as never, canvas));
       // Guides are drawn by one of them: the first draw was without.

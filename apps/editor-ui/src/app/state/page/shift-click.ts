@@ -1,13 +1,27 @@
+import { model } from "@wenucraft/canvas-engine";
 import type { PageCanvas } from "../editing/editing";
+import { withMasks } from "../operations/pictures/masks";
 
 type Choosing = { handleMultiSelection(event: MouseEvent, target: ReturnType<PageCanvas["findTarget"]>["target"]): boolean };
 
-/** With Shift, a click means what lies on top: once several are chosen, the object model would look among those first. */
-export function meanTopmostWithShift(canvas: PageCanvas): void {
+/**
+ * With Shift, a click means what is seen there: what lies on top, where the object model would look among the chosen ones first,
+ * and a masked picture with its mask, which it would leave when several are moved, lined up or grouped.
+ */
+export function meanWhatIsSeenWithShift(canvas: PageCanvas): void {
   const choosing = canvas as unknown as Choosing;
   const choose = choosing.handleMultiSelection;
   choosing.handleMultiSelection = function (event, target) {
     const { currentTarget } = canvas.findTarget(event);
-    return choose.call(this, event, currentTarget?.selectable ? currentTarget : target);
+    const before = canvas.getActiveObjects();
+    if (!choose.call(this, event, currentTarget?.selectable ? currentTarget : target)) return false;
+    const page = canvas.getObjects();
+    const chosen = canvas.getActiveObjects();
+    const letGo = withMasks(before.filter((object) => !chosen.includes(object)), page);
+    const whole = withMasks(chosen, page).filter((object) => !letGo.includes(object));
+    if (whole.length === chosen.length) return true;
+    canvas.discardActiveObject(event);
+    if (whole.length > 0) canvas.setActiveObject(whole.length === 1 ? whole[0] : new model.ActiveSelection(whole, { canvas }), event);
+    return true;
   };
 }

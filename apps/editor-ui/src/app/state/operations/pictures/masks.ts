@@ -25,6 +25,12 @@ export const canBeMasked = (object: PageObject): boolean => object.zunElementTyp
 export const isMaskedBy = ({ clipPath }: PageObject, id: string | undefined): boolean =>
   Boolean(id && clipPath) && (clipPath!.id === id || clipPath!.zunFlowObjectId === id);
 
+/** With each masked picture also the mask that a person sees as its outline, in the order of the page. */
+export function withMasks(objects: PageObject[], page: PageObject[]): PageObject[] {
+  const cut = objects.filter(({ clipPath }) => !clipPath?.inverted);
+  return page.filter((object) => objects.includes(object) || (object.selectable && cut.some((picture) => isMaskedBy(picture, object.id))));
+}
+
 // Either of the two may lie in a group.
 const heldBy = (mask: PageObject, page: PageObject[]) => withMembers(page).filter((object) => object !== mask && isMaskedBy(object, mask.id));
 const maskOf = (picture: PageObject, page: PageObject[]) => withMembers(page).find((object) => object !== picture && isMaskedBy(picture, object.id));
