@@ -1,6 +1,6 @@
 import type { Editing, PageCanvas, PageEngine } from "../../editing/editing";
 import { finishTyping } from "../../editing/texts";
-import { hideInvertedMasks, showEmptiedMasks } from "../pictures/masks";
+import { hideInvertedMasks, showEmptiedMasks, withMasks } from "../pictures/masks";
 
 export const clipboard = (editing: Editing) => {
   async function place(run: (engine: PageEngine, canvas: PageCanvas) => Promise<unknown>): Promise<void> {
@@ -13,6 +13,15 @@ export const clipboard = (editing: Editing) => {
     showEmptiedMasks(canvas);
     hideInvertedMasks(canvas);
     editing.changed();
+  }
+
+  /** Copied alone, a masked picture would be seen within the original's mask only. True when there was one to choose. */
+  function chooseMasksToo(): boolean {
+    const chosen = editing.eachTarget();
+    const whole = withMasks(chosen, editing.canvas()?.getObjects() ?? []);
+    if (whole.length <= chosen.length) return false;
+    editing.select(whole);
+    return true;
   }
 
   function copy(): void {
@@ -34,9 +43,16 @@ export const clipboard = (editing: Editing) => {
   }
 
   return {
-    copy,
+    copy(): void {
+      const chosen = editing.eachTarget();
+      const isMore = chooseMasksToo();
+      copy();
+      if (isMore) editing.select(chosen);
+    },
+
     deleteSelected,
 
+    /** A picture that is cut out leaves its mask, and can be put back into it. */
     cut(): void {
       copy();
       deleteSelected();
@@ -46,7 +62,11 @@ export const clipboard = (editing: Editing) => {
     paste: (): Promise<void> => place((engine, canvas) => engine.contextMenu.paste(canvas)),
 
     async duplicate(): Promise<void> {
-      if (editing.active()) await place((engine, canvas) => engine.contextMenu.duplicate(canvas));
+      if (!editing.active()) return;
+      await place((engine, canvas) => {
+        chooseMasksToo();
+        return engine.contextMenu.duplicate(canvas);
+      });
     },
   };
 };

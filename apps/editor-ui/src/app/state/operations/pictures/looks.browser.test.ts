@@ -153,6 +153,16 @@ describe("masks", () => {
     expect(picture("b").getScaledHeight()).toBeGreaterThan(height);
   });
 
+  test.each<[string, (bridge: typeof open.bridge) => Promise<void>]>([
+    ["duplicated", (bridge) => bridge.duplicate()],
+    ["copied", (bridge) => (bridge.copy(), bridge.paste())],
+  ])("a picture that is %s brings its mask", async (_how, copy) => {
+    await open.bridge.maskImage("star", "a");
+    await copy(open.bridge);
+    const [mask, picture] = open.canvas.getObjects().slice(4);
+    expect(picture?.clipPath?.id).toBe(mask.id);
+  });
+
   test("neither side is lost when the other is deleted", async () => {
     const { bridge } = open;
     await bridge.maskImage("star", "a");
