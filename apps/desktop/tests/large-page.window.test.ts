@@ -64,6 +64,13 @@ test("a corner beyond the page is pulled, and an element beside the page brought
   expect(await page(({ canvas }) => canvas().getActiveObject()?.type)).toBeUndefined();
   await run.window.input.key("Tab");
   await vi.waitFor(async () => expect(await page(({ canvas, idOf }) => idOf(canvas().getActiveObject()!))).toBe("lost"));
+  // Among several, a click beside the page does what it does on it.
+  const chosenBy = async (at: Point) => {
+    await run.window.input.key("KeyA", ["control"]);
+    await drag(at, at);
+    return page(({ canvas, idOf }) => canvas().getActiveObjects().map(idOf));
+  };
+  expect([await chosenBy(await inWindow({ x: 580, y: 180 })), await chosenBy(beside)]).toEqual([[], ["lost"]]);
   // A click, and at once the press that pulls.
   await drag(beside, beside);
   await drag(beside, await inWindow({ x: 280, y: 90 }), 2);

@@ -17,7 +17,9 @@ export function reachBeyondPage(canvas: PageCanvas): (event: MouseEvent) => bool
   canvas.findTarget = (event) => {
     if (!(event instanceof MouseEvent) || isOnPage(canvas, event)) return findTarget.call(canvas, event);
     const target = meetsActive(event) ? canvas.getActiveObject() : undefined;
-    return { target, currentTarget: target, subTargets: [], currentSubTargets: [] };
+    // Of several, the one that is hit.
+    const { target: currentTarget } = canvas.searchPossibleTargets(canvas.getActiveObjects(), canvas.getScenePoint(event));
+    return { target, currentTarget, subTargets: [], currentSubTargets: [] };
   };
   return meetsActive;
 }

@@ -211,15 +211,19 @@ describe("the page on the canvas", () => {
     expect(await chosenAfter(70)).toEqual(["b", "b's", "name"]);
   });
 
-  test("among several chosen elements, a click chooses what it hits, or nothing, and a double click opens a text", async () => {
+  test("among several chosen elements, a click chooses what it hits, or nothing, the menu is for others between them, too, and a double click opens a text", async () => {
     open = await openDesign([{ elements: [shape("a"), shape("between", { left: 70 }), words("b", "Tea", { left: 130 })] }]);
     const { upperCanvasEl: board } = open.canvas;
-    const chosenAfter = async (x: number) => {
+    const chosenAfter = async (x: number, press: (x: number) => unknown) => {
       open.canvas.setActiveObject(new model.ActiveSelection([open.object("a"), open.object("b")]));
-      await userEvent.click(board, { position: { x, y: 30 } });
+      await press(x);
       return open.canvas.getActiveObjects().map(({ id }) => id);
     };
-    expect([await chosenAfter(40), await chosenAfter(90), await chosenAfter(65)]).toEqual([["a"], ["between"], []]);
+    const click = (x: number) => userEvent.click(board, { position: { x, y: 30 } });
+    expect([await chosenAfter(40, click), await chosenAfter(90, click), await chosenAfter(65, click)]).toEqual([["a"], ["between"], []]);
+    const { left, top } = board.getBoundingClientRect();
+    const openMenu = (x: number) => open.bridge.chooseUnderPointer(new MouseEvent("contextmenu", { clientX: left + x, clientY: top + 30 }));
+    expect([await chosenAfter(40, openMenu), await chosenAfter(90, openMenu)]).toEqual([["a", "b"], ["between"]]);
     open.bridge.selectAll();
     await userEvent.dblClick(board, { position: { x: 140, y: 30 } });
     await userEvent.keyboard("Milk");

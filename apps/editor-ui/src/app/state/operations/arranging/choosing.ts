@@ -1,3 +1,4 @@
+import { model } from "@wenucraft/canvas-engine";
 import { isBeingTyped } from "../../editing/texts";
 import type { Editing, PageObject } from "../../editing/editing";
 
@@ -27,7 +28,9 @@ export const choosing = (editing: Editing) => {
       const canvas = editing.canvas();
       if (!canvas) return;
       canvas._resetTransformEventData();
-      const { target } = canvas.findTarget(event);
+      const { target: met, currentTarget } = canvas.findTarget(event);
+      // In the frame around several, there may be others.
+      const target = met instanceof model.ActiveSelection && currentTarget ? currentTarget : met;
       if (!target) clearSelection();
       else if (target !== editing.active() && !canvas.getActiveObjects().includes(target)) editing.select([target]);
     },
