@@ -113,18 +113,19 @@ describe("the page on the canvas", () => {
     expect(open.bridge.serialisePage()!.elements).toEqual([before]);
   });
 
-  test.each([
-    ["saved", false, (open: Open) => open.bridge.markClean()],
-    ["saved and typed on", true, (open: Open) => (open.bridge.markClean(), open.bridge.insertText("!"))],
-  ])("a text that was %s while it was open is left: unsaved %s", async (_name, isUnsaved, save) => {
+  test.each([["", false], ["!", true]])("a text that is saved while it is open, and left with “%s” typed meanwhile, is unsaved: %s", async (meanwhile, isUnsaved) => {
     open = await openDesign([{ elements: [words("t", "Tea")] }]);
-    open.bridge.selectLayer("t");
+    const { bridge } = open;
+    bridge.selectLayer("t");
     (open.object("t") as model.IText).enterEditing();
-    open.bridge.insertText("s");
-    save(open);
-    open.bridge.clearSelection();
-    expect(open.bridge.dirty()).toBe(isUnsaved);
-    while (open.bridge.canUndo()) await open.bridge.undo();
+    bridge.insertText("s");
+    bridge.serialisePage();
+    const changes = bridge.changeCount();
+    if (meanwhile) bridge.insertText(meanwhile);
+    bridge.clearSelection();
+    bridge.markClean(changes);
+    expect(bridge.dirty()).toBe(isUnsaved);
+    while (bridge.canUndo()) await bridge.undo();
     expect((open.object("t") as model.IText).text).toBe("Tea");
   });
 

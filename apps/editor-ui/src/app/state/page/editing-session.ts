@@ -205,6 +205,9 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       if (page.page() === null || page.page() !== services.store.pageKey()) return null;
       const whole = steps.lastWhole();
       if (whole === null) return null;
+      const text = active();
+      // Leaving an open text changes nothing of what is read here.
+      if (isBeingTyped(text)) Object.assign(text, { _textBeforeEdit: text.text });
       const { objects = [], background, backgroundImage = null } = page.canvas() ? record.read() : (JSON.parse(whole) as PageRecord);
       return { elements: objects, background: background || null, backgroundImage };
     },
@@ -214,13 +217,6 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
 
     ...steps.host,
     ...changes,
-
-    markClean(upTo?: number): void {
-      changes.markClean(upTo);
-      const text = active();
-      // Leaving a text that was saved while it was open is no change.
-      if (isBeingTyped(text) && !changes.dirty()) Object.assign(text, { _textBeforeEdit: text.text });
-    },
   };
 
   /** Worked out again when it is read after a change, however many changes there were. What screens show stays while a step loads. */
