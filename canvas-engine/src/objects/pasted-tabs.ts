@@ -12,9 +12,12 @@ export function spacePastedTabs(field: HTMLTextAreaElement): void {
   field.addEventListener("beforeinput", () => (start = field.selectionStart));
   // Before anybody else reads it: a long list is laid out once.
   field.addEventListener("input", (event) => {
-    const pasted = field.value.slice(start, field.selectionStart);
+    const { value, selectionStart: end } = field;
+    const pasted = value.slice(start, end);
     const isFromElsewhere = (event as InputEvent).inputType === "insertFromPaste" && pasted !== getEnv().copyPasteData.copiedText;
-    const spaced = pasted.replace(/[^\S\n]+(?=\n)/g, "").replaceAll("\t", GAP);
-    if (isFromElsewhere && spaced !== pasted) field.setRangeText(spaced, start, field.selectionStart, "end");
+    // A table's last line may come without its end. A single word keeps its blank.
+    const endsLine = /[\t\n]/.test(pasted) && !value.charAt(end).trim();
+    const spaced = pasted.replace(endsLine ? /[^\S\n]+$/gm : /[^\S\n]+(?=\n)/g, "").replaceAll("\t", GAP);
+    if (isFromElsewhere && spaced !== pasted) field.setRangeText(spaced, start, end, "end");
   }, true);
 }

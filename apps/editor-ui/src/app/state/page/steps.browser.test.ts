@@ -58,20 +58,19 @@ describe("what is typed into a text", () => {
 
   test("from a spreadsheet has gaps, as by Tab, but none at the ends of lines, and is one step", async () => {
     const sheet = document.body.appendChild(document.createElement("textarea"));
-    sheet.value = "Cake\t3.10 \nJam\t2.50\t\n";
+    sheet.value = "\nCake\t3.10 \nJam\t2.50\t";
     sheet.select();
     await userEvent.copy();
     sheet.remove();
     await typeInto();
     const changed = vi.fn();
     text().on("changed", changed);
-    await userEvent.keyboard("{Home}");
     await userEvent.paste();
     // Not line by line: a long list would take minutes.
     expect(changed).toHaveBeenCalledOnce();
     await userEvent.keyboard("x");
-    const list = "Cake    3.10\nJam    2.50\n";
-    expect(await undone()).toEqual([`${list}xTea`, `${list}Tea`, "Tea"]);
+    const list = "Tea\nCake    3.10\nJam    2.50";
+    expect(await undone()).toEqual([`${list}x`, list, "Tea"]);
   });
 
   test("into a new text begins anew once it is taken back", async () => {
