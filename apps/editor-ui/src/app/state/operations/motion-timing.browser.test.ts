@@ -44,3 +44,14 @@ it("nothing that comes with another element, stays still or is one of several ha
   bridge.selectAll();
   expect(bridge.automaticTiming("effect1", 3)).toBeNull();
 });
+
+it("a photo in a shape is timed where it is clicked: both come together", async () => {
+  const { bridge, object } = await draw(shape("circle"), shape("photo", { zunElementType: "image", clipPath: { type: "rect", id: "circle", width: 10, height: 10 } }));
+  const timing = { startTime: 1.5, duration: 0.8, easing: "none", splitText: false };
+  bridge.selectLayer("photo");
+  expect(bridge.automaticTiming("effect1", 3)).toMatchObject({ startTime: 0, duration: 0.5 });
+  bridge.setAnimation("pop");
+  bridge.setTiming(timing);
+  expect(object("circle")).toMatchObject({ zunAnimationType: "pop", zunAnimationOption: timing });
+  expect(bridge.selection()!.motion).toEqual({ type: "pop", textAnimations: false, timing });
+});

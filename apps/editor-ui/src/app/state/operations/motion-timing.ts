@@ -1,5 +1,6 @@
 import { EffectFactory, model, readTiming } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "../editing/editing";
+import { maskOf } from "./pictures/masks";
 
 /** Seconds, counted from the start of the page. */
 export interface TimingSummary {
@@ -22,22 +23,33 @@ export interface MotionSummary {
 const DEFAULT_EASING = "power1.out";
 const SHORTEST = 0.1;
 
-export const readMotion = (object: PageObject, masks: boolean): MotionSummary => ({
-  type: object.zunAnimationType || null,
-  textAnimations: object.zunElementType === "text" && !masks,
-  timing: readTiming(object),
-});
+/** A masked picture comes with its mask, so that its motion is the mask's. */
+const moverOf = (object: PageObject, page: PageObject[]) => (object.clipPath && maskOf(object, page)) || object;
+
+export function readMotion(object: PageObject, page: PageObject[], masks: boolean): MotionSummary {
+  const mover = moverOf(object, page);
+  return {
+    type: mover.zunAnimationType || null,
+    textAnimations: mover.zunElementType === "text" && mover === object && !masks,
+    timing: readTiming(mover),
+  };
+}
+
+function moving(editing: Editing): PageObject | null {
+  const active = editing.active();
+  return active && moverOf(active, editing.canvas()?.getObjects() ?? []);
+}
 
 /** How the selected element moves when its page plays. */
 export const motionTiming = (editing: Editing) => ({
   /** When the page's effect lets the selected element enter, its own timing set aside; null for one that doesn't move by itself. */
   automaticTiming(effect: string | null, seconds?: number): TimingSummary | null {
     const canvas = editing.canvas();
-    const active = editing.active();
-    if (!canvas || !effect || !active || active instanceof model.ActiveSelection) return null;
-    const { zunElementType, zunMineType, zunAnimationType, zunFlowObjectId, clipPath, top } = active;
+    const mover = moving(editing);
+    if (!canvas || !effect || !mover || mover instanceof model.ActiveSelection) return null;
+    const { zunElementType, zunMineType, zunAnimationType, zunFlowObjectId, clipPath, top } = mover;
     const untimed = { zunElementType, zunMineType, zunAnimationType, zunFlowObjectId, clipPath, top };
-    const elements = canvas.getObjects().filter((object) => !object.excludeFromExport).map((object) => (object === active ? untimed : object));
+    const elements = canvas.getObjects().filter((object) => !object.excludeFromExport).map((object) => (object === mover ? untimed : object));
     try {
       const page = { width: canvas.zun_canvas_width, height: canvas.zun_canvas_height, seconds };
       const item = EffectFactory.getEffect(effect).getItemsAnimationsWithEffect(elements, page).find(({ element }) => element === untimed);
@@ -49,7 +61,7 @@ export const motionTiming = (editing: Editing) => ({
   },
 
   setTiming(timing: TimingSummary | null, commit = true): void {
-    const object = editing.active();
+    const object = moving(editing);
     if (!object) return;
     const zunAnimationOption = timing
       ? {
@@ -64,7 +76,7 @@ export const motionTiming = (editing: Editing) => ({
 
   /** "none" keeps the element still; null leaves it to the page's effect. */
   setAnimation(type: string | null): void {
-    const object = editing.active();
+    const object = moving(editing);
     if (object) editing.change([object], () => object.set({ zunAnimationType: type || undefined }));
   },
 });

@@ -78,7 +78,7 @@ export function readSelection(object: PageObject, page: PageObject[]): Selection
     locked: Boolean(object.locked),
     masks: masked.map(labelFor),
     textStyle: readTextStyle(object),
-    motion: readMotion(object, masked.length > 0),
+    motion: readMotion(object, page, masked.length > 0),
     flipX: Boolean(object.flipX),
     flipY: Boolean(object.flipY),
     follow: isText(object) ? readFollow(object, page) : null,

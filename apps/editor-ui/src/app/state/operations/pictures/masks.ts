@@ -33,7 +33,8 @@ export function withMasks(objects: PageObject[], page: PageObject[]): PageObject
 
 // Either of the two may lie in a group.
 const heldBy = (mask: PageObject, page: PageObject[]) => withMembers(page).filter((object) => object !== mask && isMaskedBy(object, mask.id));
-const maskOf = (picture: PageObject, page: PageObject[]) => withMembers(page).find((object) => object !== picture && isMaskedBy(picture, object.id));
+export const maskOf = (picture: PageObject, page: PageObject[]): PageObject | undefined =>
+  withMembers(page).find((object) => object !== picture && isMaskedBy(picture, object.id));
 const isInverted = (mask: PageObject) => Boolean(mask.zunStyles?.clipToInverted);
 
 const option = (object: PageObject): LayerOption => ({ id: object.id ?? "", name: labelFor(object) });
