@@ -27,6 +27,21 @@ test("pages turned faster than they are drawn keep their own texts", async () =>
   expect(storedPages(run, id)).toEqual([["Starters", "ellipse"], ["Mains"], ["Desserts"]]);
 });
 
+test("while the next page loads, the controls beside it stay under the mouse", async () => {
+  const { page } = await openNew(run, "Film", [[label("Spring")], [label("Summer")]]);
+  const places = await page(async ({ need, buttons, until, texts }) => {
+    const place = () => need("wenu-page-panel .guide-centre").getBoundingClientRect().top;
+    const seen = new Set([place()]);
+    const watch = new MutationObserver(() => seen.add(place()));
+    watch.observe(need("wenu-page-panel"), { childList: true, subtree: true });
+    buttons(".pagebar").find(({ title }) => title === "Next page")!.click();
+    await until(() => texts()[0]?.text === "Summer", 300);
+    watch.disconnect();
+    return [...seen];
+  });
+  expect(places).toHaveLength(1);
+});
+
 test("what is added while a save runs is still to be saved", async () => {
   const { id, page } = await openNew(run, "Card", [[label("Ana")]]);
   const save = await page(async ({ headerButton, until, find }) => {

@@ -47,9 +47,14 @@ export class ColorField {
   /** Where there is no one colour, every choice is a change. */
   protected readonly held = computed(() => this.colour() ?? lookalike(this.seen() ?? "#000000"));
   protected readonly alphaShown = computed(() => Math.round((this.alpha() ?? 1) * 100));
-  private readonly palette = computed(() => {
-    this.bridge.background();
-    return { of: `${this.store.pageKey()} ${this.bridge.selection()?.id}`, now: this.bridge.palette() };
+  /** While a page loads, the last colours stay: without them, all below would move up under the mouse, and back. */
+  private readonly palette = linkedSignal<Palette | null, Palette>({
+    source: () => {
+      this.bridge.background();
+      const now = this.bridge.palette();
+      return now && { of: `${this.store.pageKey()} ${this.bridge.selection()?.id}`, now };
+    },
+    computation: (loaded, before) => loaded ?? before?.value ?? { of: "", now: [] },
   });
   /** A chip keeps its place while colours are being tried: a new colour takes the place of one that went, and the first one can be had again. */
   protected readonly colours = linkedSignal<Palette, string[]>({

@@ -7,10 +7,10 @@ import type { Editing, PageObject } from "../../editing/editing";
 const UNFILLED = ["image", "imagePattern", "line", "group", "placeholder"];
 
 export const palette = (editing: Editing) => ({
-  /** The page's colours, the most used first. */
-  palette(limit = 16): string[] {
+  /** The page's colours, the most used first; null while it loads. */
+  palette(limit = 16): string[] | null {
     const canvas = editing.canvas();
-    if (!canvas) return [];
+    if (!canvas) return null;
     const uses = new Map<string, number>();
     // The bleed's lines are no colours of the design.
     const elements = canvas.getObjects().filter((object) => !object.excludeFromExport);
