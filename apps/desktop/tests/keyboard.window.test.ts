@@ -318,3 +318,13 @@ test("when an element starts is typed, and a press on the track for how long it 
   await vi.waitFor(async () => expect(await film.page(({ texts }) => texts()[0]!.zunAnimationOption?.duration)).toBeGreaterThan(1));
   expect(await film.page(({ texts }) => texts()[0]!.zunAnimationOption?.startTime)).toBe(1.5);
 });
+
+test("a text whose last letters come too late for its page is said to be cut short", async () => {
+  const elements = ["typewriter", "rise"].map((zunAnimationType) => ({ ...label(zunAnimationType), zunAnimationType, zunAnimationOption: { startTime: 1, duration: 1.5, easing: "none" } }));
+  const film = await openNew(run, "Letters", [], { video: true, pages: [{ page_num: 1, effect: "effect1", elements, background: "#ffffff" }] });
+  const isCut = (text: number) => film.page(async ({ texts, select, find }, text) => {
+    await select(texts()[text]!);
+    return Boolean(find("wenu-motion .note"));
+  }, text);
+  expect([await isCut(0), await isCut(1)]).toEqual([true, false]);
+});

@@ -43,9 +43,12 @@ export class MotionPanel {
     return !easing || EASINGS.some(({ id }) => id === easing) ? EASINGS : [...EASINGS, { id: easing, name: easing }];
   });
   protected readonly endsLate = computed(() => {
-    const { timing } = this.sel().motion;
+    const { type, timing } = this.sel().motion;
+    if (!timing) return false;
+    // Of a text that comes by its letters, the last one begins when the first one has come.
+    const turns = TEXT_ANIMATIONS.some(({ id }) => id === type) ? 2 : 1;
     // Sums of tenths leave a long tail of digits.
-    return timing !== null && timing.startTime + timing.duration > this.seconds() + 1e-6;
+    return timing.startTime + turns * timing.duration > this.seconds() + 1e-6;
   });
 
   /** Begins with the timing that the person sees already. */
