@@ -46,6 +46,18 @@ it.each([["ml", -1], ["mr", 1]])("with Shift, a text's side handle %s widens it 
   expect(text.getPositionByOrigin("center", "top")).toMatchObject({ x: 300, y: 150 });
 });
 
+it("a small text that is selected is moved by its middle, though its handles cover it, and stretched from its edge", async () => {
+  const text = addText(canvas, "HHHHHH", { left: 200, top: 150, width: 60, fontSize: 10 });
+  canvas.setActiveObject(text);
+  canvas.renderAll();
+  const { x, y } = text.getCenterPoint();
+  await drag(canvas, { x, y: y - 3 }, { x: x + 100, y: y + 47 });
+  expect(text).toMatchObject({ left: 300, top: 200, scaleY: 1 });
+
+  await dragHandle(text, "mt", 0, -20);
+  expect(text.scaleY).toBeGreaterThan(2);
+});
+
 it.each([
   ["mr", { x: 599, y: 240 }, [200, 200, 400, 80]],
   ["br", { x: 399, y: 399 }, [200, 200, 200, 200]],

@@ -1,4 +1,4 @@
-import { BaseFabricObject, BESIDE_LETTERS, config, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle } from "../model";
+import { BaseFabricObject, BESIDE_LETTERS, config, Control, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle, util, type Point } from "../model";
 import { swingOf } from "./letter-swing";
 import { sharpenBitmaps } from "./sharp-bitmaps";
 import { withMembers } from "./with-members";
@@ -11,6 +11,7 @@ export function setClassDefaults(): void {
   Object.assign(InteractiveFabricObject.ownDefaults, { lockScalingFlip: true, cornerStrokeColor: "#b8b8b8" });
 
   shareControls();
+  keepMiddleForMoving();
   showLineEndsOnly();
   refuseTypingOnTouchDevices();
   placeBlendedPicture();
@@ -31,6 +32,19 @@ function shareControls() {
   ofObjects.mtr.offsetY = ofTexts.mtr.offsetY = -20;
   FabricObject.createControls = () => ({ controls: ofObjects });
   Textbox.createControls = () => ({ controls: ofTexts });
+}
+
+/** On a small element the handles lie over all of it. Its middle still moves it, or opens its words. */
+function keepMiddleForMoving() {
+  const { shouldActivate } = Control.prototype;
+  Control.prototype.shouldActivate = function (name, object, place, corners) {
+    return shouldActivate.call(this, name, object, place, corners) && !isInMiddle(object, place);
+  };
+}
+
+function isInMiddle(object: InteractiveFabricObject, place: Point): boolean {
+  const { x, y } = place.transform(util.invertTransform(util.multiplyTransformMatrices(object.getViewportTransform(), object.calcTransformMatrix())));
+  return Math.abs(x) < object.width / 3 && Math.abs(y) < object.height / 3;
 }
 
 function showLineEndsOnly() {
