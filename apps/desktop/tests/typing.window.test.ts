@@ -51,6 +51,17 @@ test("what is typed beside the board is for the text that is selected, though th
   })).toEqual(["Anna", "Jonasy"]);
 });
 
+test("who double-clicks a bent text types its words beside the board, where Backspace doesn't delete all of it", async () => {
+  const text = label("Ana");
+  ({ page } = await openNew(run, "Arch", [[text]]));
+  await page(({ texts, select }) => select(texts()[0]!));
+  await run.click("wenu-transformation [data-type=arch]");
+  const at = await middleOf(`${text.id}`);
+  for (const clickCount of [1, 2]) for (const type of ["down", "up"] as const) await run.window.input.mouse({ type, ...at, clickCount });
+  for (const key of ["Backspace", "KeyM", "KeyI"]) await run.window.input.key(key);
+  await vi.waitFor(async () => expect(await page(({ objects }) => objects().map((object) => (object as { text?: string }).text))).toEqual(["mi"]));
+});
+
 test("the board goes along with the caret, whether somebody types or moves it by keys, and the window stands still", async () => {
   const text = label("Ana");
   ({ page } = await openNew(run, "Lines", [[text]]));

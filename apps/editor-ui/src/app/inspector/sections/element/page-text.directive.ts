@@ -5,7 +5,7 @@ import { CanvasBridge } from "../../../state/canvas-bridge";
 /** A field for the words of the selected element: each letter is on the page at once, and undo is the page's. */
 @Directive({
   selector: "textarea[wenuPageText]",
-  host: { "data-on-page": "", "(focus)": "field.value = words()", "(blur)": "field.value = words()", "(keydown.escape)": "field.blur()" },
+  host: { "data-on-page": "", "(focus)": "field.value = words()", "(blur)": "field.value = words()", "(keydown.escape)": "field.blur()", "(document:dblclick)": "typeBent($event)" },
 })
 export class PageText {
   private readonly bridge = inject(CanvasBridge);
@@ -23,5 +23,13 @@ export class PageText {
       const isTyped = field.matches(":focus") && field.value.toUpperCase() === this.words().toUpperCase();
       if (!isTyped) field.value = this.words();
     });
+  }
+
+  /** Bent texts have no caret on the page: the next key would be for the whole element, and Backspace would delete it. */
+  protected typeBent({ target }: Event): void {
+    const { type = "", locked } = this.bridge.selection() ?? {};
+    if (locked || !["curvedText", "textPath"].includes(type) || !(target as Element).matches("wenu-canvas canvas")) return;
+    this.field.focus();
+    this.field.select();
   }
 }
