@@ -52,8 +52,8 @@ export const clipboard = (editing: Editing) => {
 
     deleteSelected,
 
-    /** A picture that is cut out leaves its mask, and can be put back into it. */
     cut(): void {
+      chooseMasksToo();
       copy();
       deleteSelected();
     },

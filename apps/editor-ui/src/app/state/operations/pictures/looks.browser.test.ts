@@ -153,14 +153,16 @@ describe("masks", () => {
     expect(picture("b").getScaledHeight()).toBeGreaterThan(height);
   });
 
-  test.each<[string, (bridge: typeof open.bridge) => Promise<void>]>([
-    ["duplicated", (bridge) => bridge.duplicate()],
-    ["copied", (bridge) => (bridge.copy(), bridge.paste())],
-  ])("a picture that is %s brings its mask", async (_how, copy) => {
+  test.each<[string, number, (bridge: typeof open.bridge) => Promise<void>]>([
+    ["duplicated", 6, (bridge) => bridge.duplicate()],
+    ["copied", 6, (bridge) => (bridge.copy(), bridge.paste())],
+    ["cut", 4, (bridge) => (bridge.cut(), bridge.paste())],
+  ])("a picture that is %s brings its mask", async (_how, count, copy) => {
     await open.bridge.maskImage("star", "a");
     await copy(open.bridge);
-    const [mask, picture] = open.canvas.getObjects().slice(4);
-    expect(picture?.clipPath?.id).toBe(mask.id);
+    const page = open.canvas.getObjects();
+    const [mask, picture] = page.slice(-2);
+    expect([page.length, picture?.clipPath?.id]).toEqual([count, mask.id]);
   });
 
   test("neither side is lost when the other is deleted", async () => {
