@@ -95,17 +95,24 @@ function drawnOf(text: Text, line: number, mayStayWhole = true): Stretch[] {
   return cut(text, letters, lookAt, levels ?? directionsOf(letters.join(""), base).levels);
 }
 
+/** Letters further away don't change how a line reads: a long text stays quick to write. */
+const NEARBY = 200;
+
 /** How a line of a broken paragraph reads, where that isn't as it would by itself: a year goes with the name on the line before, and a bracket closes what was opened there. */
 function levelsInParagraph(text: Text, line: number, base: Direction): number[] | undefined {
-  const [paragraph, letters] = [writtenOf(text, line), text._textLines[line]!.join("")];
   const place = text._styleMap?.[line];
-  if (!place || letters.length === paragraph.length || !readsBothWays(paragraph)) return undefined;
+  if (!place) return undefined;
+  const [paragraph, letters] = [text._unwrappedTextLines[place.line] ?? [], text._textLines[line]!];
+  const start = Math.min(NEARBY, place.offset);
+  const around = paragraph.slice(place.offset - start, place.offset + letters.length + NEARBY);
+  if (letters.length === paragraph.length || !readsBothWays(around.join(""))) return undefined;
   // Behind Arabic letters, numbers with a hyphen would be turned around, as telephone numbers are. At a line's start they stand as they are typed.
-  const before = text._unwrappedTextLines[place.line]!.slice(0, place.offset).map((letter) => (isArabicLetter(letter) ? "א".repeat(letter.length) : letter)).join("");
-  const { levels } = directionsOf(before + paragraph.slice(before.length), base);
-  const alone = Array.from(directionsOf(letters, base).levels);
+  const before = around.splice(0, start).map((letter) => (isArabicLetter(letter) ? "א".repeat(letter.length) : letter)).join("");
+  const { levels } = directionsOf(before + around.join(""), base);
+  const words = letters.join("");
+  const alone = Array.from(directionsOf(words, base).levels);
   // Spaces at its end stay there.
-  const end = letters.trimEnd().length;
+  const end = words.trimEnd().length;
   const within = alone.map((level, at) => (at < end ? levels[before.length + at]! : level));
   return within.some((level, at) => level !== alone[at]) ? within : undefined;
 }
