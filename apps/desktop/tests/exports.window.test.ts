@@ -46,14 +46,16 @@ test("the export menu saves what was changed and writes the pages that were aske
   expect(await page(({ find }) => find("header .save")!.textContent)).toBe("Saved");
   expect(existsSync(join(run.folder, "Menu-p3.png"))).toBe(true);
 
-  // With a file to show and an element to export alone, the narrowest window still has room for all of the header.
-  await run.window.setSize(820, 700);
-  const right = await page(async ({ canvas, select, need, until, find }) => {
-    await select(canvas().item(0));
-    await until(() => find("header .quick-export") && innerWidth === 820);
-    return need("wenu-export-menu").getBoundingClientRect().right;
-  });
-  expect(right).toBeLessThanOrEqual(820);
+  // With a file to show and an element to export alone, all of the header has room: in a narrow window, and in half a small screen.
+  for (const width of [820, 640]) {
+    await run.window.setSize(width, 700);
+    const right = await page(async ({ canvas, select, need, until, find }, width) => {
+      await select(canvas().item(0));
+      await until(() => find("header .quick-export") && innerWidth === width);
+      return need("wenu-export-menu").getBoundingClientRect().right;
+    }, width);
+    expect(right).toBeLessThanOrEqual(width);
+  }
   expect(await exportAs("jpeg", "9")).toEqual(['Export failed: No pages in "9": the design has 3', undefined]);
 });
 
