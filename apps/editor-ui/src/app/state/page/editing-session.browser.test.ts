@@ -240,8 +240,9 @@ describe("the page on the canvas", () => {
     expect([await chosenAfter(75), await chosenAfter(105), await chosenAfter(75)]).toEqual(["a's", "b's", "a's"]);
   });
 
-  test("a frame around a masked picture leaves its neighbours' pictures, which reach into it unseen", async () => {
-    open = await openDesign([{ elements: [...pair("a", 50), ...pair("b", 100), ...pair("c", 150)] }]);
+  test("a frame around a masked picture leaves the pattern behind it, and its neighbours' pictures, which reach into it unseen", async () => {
+    const ground = words("ground", "Tea", { type: "textboxPattern", left: 0, top: 0, width: 380 });
+    open = await openDesign([{ elements: [ground, ...pair("a", 50), ...pair("b", 100), ...pair("c", 150)] }]);
     const { upperCanvasEl: board } = open.canvas;
     const { left, top } = board.getBoundingClientRect();
     const mouse = (type: string, on: EventTarget, x: number, y: number) => on.dispatchEvent(new MouseEvent(type, { clientX: left + x, clientY: top + y, bubbles: true }));

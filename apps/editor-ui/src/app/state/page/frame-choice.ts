@@ -1,5 +1,5 @@
-import { model } from "@wenucraft/canvas-engine";
-import type { PageCanvas } from "../editing/editing";
+import { isPattern, model } from "@wenucraft/canvas-engine";
+import type { PageCanvas, PageObject } from "../editing/editing";
 import { seenWithin } from "./hidden-rest";
 
 /** A frame chooses what is seen in it: the hidden rest of a masked picture may lie over its neighbours. */
@@ -7,6 +7,11 @@ export function meanWhatIsSeenWithFrame(canvas: PageCanvas): void {
   const collect = canvas.collectObjects;
   canvas.collectObjects = function (frame, options) {
     const area = new model.Rect({ ...frame, strokeWidth: 0 });
-    return collect.call(this, frame, options).filter((object) => seenWithin(object)?.intersectsWithObject(area) ?? true);
+    const [start, , end] = area.getCoords();
+    return collect.call(this, frame, options).filter((object) => {
+      // By its own box: its tiles may lie all over the page.
+      if (isPattern(object as PageObject)) return object.intersectsWithRect(start, end) || object.isContainedWithinRect(start, end);
+      return seenWithin(object)?.intersectsWithObject(area) ?? true;
+    });
   };
 }
