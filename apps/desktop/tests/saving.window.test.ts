@@ -94,6 +94,25 @@ test("a picture that was dropped on a page just left is nowhere, and that is sai
   expect([told, elements]).toEqual(["Could not add photo.png: the page it was meant for is no longer open", 1]);
 });
 
+test("a window that is closed while a picture is being stored waits for it, and asks", async () => {
+  const { page } = await openNew(run, "Postcard", [[label("Greetings")]]);
+  const { vault, seams } = run.app;
+  let store = () => {};
+  const isStored = new Promise<void>((resolve) => (store = resolve));
+  const add = vault.addAsset.bind(vault);
+  vi.spyOn(vault, "addAsset").mockImplementationOnce(async (...file) => (await isStored, add(...file)));
+  seams.forcedUnsavedChoice = "cancel";
+  await page(async ({ need }, png) => {
+    const files = new DataTransfer();
+    files.items.add(new File([await (await fetch(png)).blob()], "photo.png"));
+    need("wenu-canvas .stage").dispatchEvent(new DragEvent("drop", { dataTransfer: files, bubbles: true, cancelable: true }));
+  }, `data:image/png;base64,${PIXEL.toString("base64")}`);
+  await vi.waitFor(() => expect(run.app.editorDirty).toBe(true));
+  expect(await run.window.close()).toBe(false);
+  store();
+  expect(await page(({ until, count }) => until(() => count() === 2))).toBe(true);
+});
+
 test("pictures dropped beside the page go to its edge, and what isn't one or can't be read is named and not kept", async () => {
   const { page } = await openNew(run, "Album", [[label("Summer")]]);
   const [isTaken, told, places] = await page(async ({ need, until, find, count, canvas }, png) => {

@@ -67,7 +67,7 @@ export class App {
 
   /** The main process keeps the window open while there is unsaved work, an entry or an export, and asks here first. */
   private holdBackClosing(exports: ExportFlow, unfinished: UnfinishedEntry): void {
-    effect(() => void this.platform.setEditorDirty?.((this.session.view() === "editor" && this.bridge.dirty()) || unfinished.at() !== null || exports.running()));
+    effect(() => void this.platform.setEditorDirty?.((this.session.view() === "editor" && (this.bridge.dirty() || this.bridge.isUnderWay())) || unfinished.at() !== null || exports.running()));
     this.platform.onCloseRequested?.(() => afterEntry(document, async () => {
       if (!(await exports.mayClose())) return;
       await this.session.closeWindow();

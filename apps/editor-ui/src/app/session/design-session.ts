@@ -159,6 +159,8 @@ export class DesignSession {
     const { askUnsaved } = this.platform;
     // It may leave nothing to ask about.
     if (this.saver.saving()) await this.saver.idle();
+    // A photo may be on its way to a page without other changes.
+    if (!this.bridge.dirty()) await this.bridge.allDone();
     if (!this.store.document() || !this.bridge.dirty() || !askUnsaved) return "leave";
     // A second press on the close button doesn't ask on top of the question.
     if (this.asking) return "stay";

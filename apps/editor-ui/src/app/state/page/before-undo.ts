@@ -1,4 +1,4 @@
-import { isSignal } from "@angular/core";
+import { isSignal, signal } from "@angular/core";
 
 /** A clip has 12 s to land. A program that hangs with what was copied in it may never answer. */
 const PATIENCE_MS = 15_000;
@@ -6,16 +6,22 @@ const PATIENCE_MS = 15_000;
 /** Lets undo wait for what was begun before, so that it takes that back and not the step before. */
 export function createBeforeUndo() {
   const begun = new Set<Promise<unknown>>();
+  const isUnderWay = signal(false);
+  const count = () => isUnderWay.set(begun.size > 0);
 
   /** Given `chosen`, nothing has begun until the person has chosen. */
   function beforeUndo<T>(work: Promise<T>, chosen?: Promise<unknown>): Promise<T> {
     let isDone = false;
-    const begin = () => void (isDone || begun.add(work));
+    const begin = () => {
+      if (!isDone) begun.add(work);
+      count();
+    };
     if (chosen) chosen.then(begin, () => {});
     else begin();
     return work.finally(() => {
       isDone = true;
       begun.delete(work);
+      count();
     });
   }
 
@@ -47,7 +53,8 @@ export function createBeforeUndo() {
   /** Nothing is on its way any more, or nothing has moved for too long: the next undo doesn't wait for that again. */
   async function allDone(): Promise<void> {
     if (!(await comesToRest())) begun.clear();
+    count();
   }
 
-  return { beforeUndo, holdAll, allDone, comesToRest };
+  return { beforeUndo, holdAll, allDone, comesToRest, isUnderWay: isUnderWay.asReadonly() };
 }

@@ -12,7 +12,7 @@ import { createUnfinishedStep } from "./unfinished-step";
 export function createSteps(editing: Editing, pageOnCanvas: () => number | null, page: SnapshotPage) {
   const history = createUndoHistory(page);
   const unfinished = createUnfinishedStep(record);
-  const { beforeUndo, holdAll, allDone, comesToRest } = createBeforeUndo();
+  const { beforeUndo, holdAll, allDone, comesToRest, isUnderWay } = createBeforeUndo();
 
   editing.on("text:editing:entered", ({ target }) => cutTyping(target.hiddenTextarea!, unfinished.finish));
   editing.on("text:changed", unfinished.typed);
@@ -94,6 +94,7 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
       beforeUndo,
       allDone,
       comesToRest,
+      isUnderWay,
       canUndo: computed(() => unfinished.exists() || history.canUndo()),
       canRedo: computed(() => !unfinished.exists() && history.canRedo()),
     },
