@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { Point, Rect } from "../model";
-import { addText, openBoard, press } from "./test-board";
+import { addText, drag, openBoard, press } from "./test-board";
 
 /** Two lines of letters, far apart, over a rectangle that fills the page. */
 async function textOverBox({ zoom = 1, angle = 0 } = {}) {
@@ -33,12 +33,16 @@ describe.each([{ zoom: 1 }, { zoom: 2 }, { angle: 30 }])("a text on a page with 
   });
 });
 
-it("a text being edited is hit anywhere in its box", async () => {
+it("a text being edited is hit anywhere in its box, and a little beside its lines", async () => {
   const { canvas, text, at } = await textOverBox();
   canvas.setActiveObject(text);
   text.enterEditing();
   await press(canvas, at(200, 95));
   expect(text.isEditing).toBe(true);
+  await drag(canvas, at(0, 25, -6), at(200, 25));
+  expect(text.getSelectedText()).toBe("HHHH");
+  await press(canvas, at(0, 25, -14));
+  expect(text.isEditing).toBe(false);
 });
 
 it("a mask that cuts its outline out is invisible, and hit anywhere in its box", async () => {
