@@ -69,6 +69,18 @@ describe("text style", () => {
     expect(bridge.selection()!.textStyle).toMatchObject({ color: "#00ff00", mixedColor: false });
   });
 
+  test("a text of which only a bold headline is left shows as bold, and one press ends that", async () => {
+    const [bold, isBold] = [{ fontWeight: "bold" }, () => open.bridge.selection()!.textStyle!.bold];
+    open = await openDesign([{ elements: [words("a", "Tea\nand cake", { styles: { 0: { 0: bold, 1: bold, 2: bold } } })] }]);
+    const { bridge } = open;
+    bridge.selectLayer("a");
+    expect(isBold()).toBe(false);
+    bridge.apply({ text: "Tea" });
+    expect(isBold()).toBe(true);
+    bridge.toggleBold();
+    expect(text("a").getStyleAtPosition(0, true).fontWeight).toBe("normal");
+  });
+
   test("fonts that were only tried on leave each text and each letter its own", async () => {
     const styles = { 0: { 1: { fontFamily: "Georgia" } } };
     open = await openDesign([{ elements: [words("a", "Tea", { styles, fontFamily: "Arial, serif" }), words("b", "Cake", { fontFamily: "Courier" })] }]);

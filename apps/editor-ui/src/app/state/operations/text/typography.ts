@@ -90,8 +90,10 @@ export function readTextStyle(object: PageObject): TextStyleSummary | null {
   const range = editedRange(object);
   const selected: StyleAtRange[] = range && hasCharStyles(object) ? object.getSelectionStyles(range.start, range.end, true) : [];
   const atRange = selected[0] ?? {};
+  const letters = range ? [atRange] : letterStyles(object);
   const pick = (key: keyof StyleAtRange) => {
-    const own = atRange[key];
+    // Letters may all be bold in a text that isn't, as when only its headline is left.
+    const own = letters.every((letter) => letter[key] === letters[0]![key]) ? letters[0]?.[key] : undefined;
     return own === undefined || own === "" ? object.get(key) : own;
   };
   const weight = pick("fontWeight");
@@ -125,9 +127,11 @@ export function textColours(text: TextObject): (string | null)[] {
   return shown.size > 0 ? [...shown] : [own];
 }
 
-function characterColours(text: TextObject, own: string | null): (string | null)[] {
+const characterColours = (text: TextObject, own: string | null) => letterStyles(text).map(({ fill }) => colourText(fill) ?? own);
+
+function letterStyles(text: TextObject): StyleAtRange[] {
   if (!hasCharStyles(text)) return [];
   // A curve keeps all its letters' styles on one line.
   const styleOf = ({ line, column, unit }: LetterPlace) => (isCurved(text) ? text.styles[0]?.[unit] : text.styles[line]?.[column]);
-  return letterPlaces(text).map((place) => colourText(styleOf(place)?.fill) ?? own);
+  return letterPlaces(text).map((place) => styleOf(place) ?? {});
 }
