@@ -44,7 +44,7 @@ export { growAsNeeded } from "./objects/grown-box";
 export { type LetterPlace, letterPlaces } from "./objects/letter-styles";
 export { MathCanvas } from "./objects/math-canvas";
 export { renewTwins } from "./objects/new-ids";
-export { spacePastedTabs } from "./objects/pasted-tabs";
+export { tidyPastedText } from "./objects/pasted-text";
 export { rewriteText, tellKeyboard } from "./objects/rewrite-text";
 export { ELEMENT_FIELDS } from "./objects/to-object";
 export { withMembers } from "./objects/with-members";

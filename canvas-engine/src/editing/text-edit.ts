@@ -1,7 +1,7 @@
 import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
 import { IText, Textbox, type Canvas } from "../model";
 import { growAsNeeded } from "../objects/grown-box";
-import { spacePastedTabs } from "../objects/pasted-tabs";
+import { tidyPastedText } from "../objects/pasted-text";
 import { rewriteText } from "../objects/rewrite-text";
 import { withProps } from "../util/with-props";
 import { updateFlowCopies } from "./flow-copies";
@@ -13,7 +13,7 @@ export const TextEditHook = {
     canvas.on("text:editing:entered", ({ target }) => {
       // The caret stands still while the keyboard is elsewhere.
       target.hiddenTextarea?.addEventListener("focus", () => target.initDelayedCursor(true));
-      if (target.hiddenTextarea) spacePastedTabs(target.hiddenTextarea);
+      if (target.hiddenTextarea) tidyPastedText(target.hiddenTextarea);
       // A double click selects one word: the other would stay behind what is typed.
       if (target.text === NEW_TEXT) target.once("mousedblclick", () => void (target.text === NEW_TEXT && target.cmdAll()));
       if (!isPlain(target) || target.text !== PLACEHOLDER_TEXT) return;

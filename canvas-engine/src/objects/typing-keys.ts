@@ -1,7 +1,7 @@
 import { IText } from "../model";
 import type { Hook } from "../util/install-once";
 import { caretIndex, choose, goTo } from "./caret";
-import { GAP } from "./pasted-tabs";
+import { GAP } from "./pasted-text";
 import { wordsIn } from "./text-words";
 
 const TAB = 9;

@@ -56,9 +56,9 @@ describe("what is typed into a text", () => {
     expect(await undone()).toEqual(expected);
   });
 
-  test("from a spreadsheet has gaps, as by Tab, but none at the ends of lines, and is one step", async () => {
+  test("from a spreadsheet, slides or a web page has gaps, as by Tab, but none at the ends of lines or within words, and is one step", async () => {
     const sheet = document.body.appendChild(document.createElement("textarea"));
-    sheet.value = "\nCake\t3.10 \nJam\t2.50\t";
+    sheet.value = "\nCa\u00adke\t3.10 \vJam\t2.50\t";
     sheet.select();
     await userEvent.copy();
     sheet.remove();

@@ -1,5 +1,5 @@
 import { Directive, ElementRef, computed, effect, inject } from "@angular/core";
-import { spacePastedTabs } from "@wenucraft/canvas-engine";
+import { tidyPastedText } from "@wenucraft/canvas-engine";
 import { CanvasBridge } from "../../../state/canvas-bridge";
 
 /** A field for the words of the selected element: each letter is on the page at once, and undo is the page's. */
@@ -15,7 +15,7 @@ export class PageText {
 
   constructor() {
     const { bridge, field } = this;
-    spacePastedTabs(field);
+    tidyPastedText(field);
     field.addEventListener("input", () => bridge.apply({ text: field.value, caret: field.selectionEnd }, "typed"));
     bridge.typeBeside(field);
     effect(() => {
