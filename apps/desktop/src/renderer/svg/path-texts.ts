@@ -14,9 +14,9 @@ type PathText = model.FabricText & {
   _wrapSVGTextAndBg(parts: SvgParts): string[];
 };
 
-/** Moves the letters of texts along a path to where the page shows them. */
-export const placeLettersOnPaths = (objects: model.FabricObject[]): Undo =>
-  undoAll(visibleObjects(objects).filter((object): object is PathText => "path" in object && "pathAlign" in object && Boolean(object.path)).flatMap((text) => [placeLetters(text), turnWords(text), leaveOutLine(text)]));
+/** Moves the letters of texts along a path to where the page shows them. Other programs than browsers may open an SVG that isn't for print. */
+export const placeLettersOnPaths = (objects: model.FabricObject[], forPrint: boolean): Undo =>
+  undoAll(visibleObjects(objects).filter((object): object is PathText => "path" in object && "pathAlign" in object && Boolean(object.path)).flatMap((text) => [placeLetters(text), turnAlone(text, forPrint), leaveOutLine(text)]));
 
 function placeLetters(text: PathText): Undo {
   const write = text._createTextCharSpan;
@@ -24,16 +24,21 @@ function placeLetters(text: PathText): Undo {
   return override(text, "_createTextCharSpan", (letter, style, left, top, box) => write.call(text, letter, style, left, top, model.onBaseline(text, box, style)));
 }
 
-/** A span that is turned, with more than one letter. */
-const TURNED_WORD = /^<tspan x="([^"]*)" y="([^"]*)"[^>]* rotate="([^"]*)"[^>]*>[^<&]{2,}</;
+const TURNED = /^<tspan x="([^"]*)" y="([^"]*)"[^>]* rotate="([^"]*)"/;
+/** With more than one letter. */
+const TURNED_WORD = new RegExp(`${TURNED.source}[^>]*>[^<&]{2,}<`);
 
-/** SVG turns letter by letter, and would tear Arabic words apart: each becomes a text that is turned as a whole. */
-function turnWords(text: PathText): Undo {
+/** A gradient runs across all letters, and would turn with each. */
+const hasGradient = ({ fill, stroke }: PathText) => [fill, stroke].some((paint) => paint && typeof paint === "object");
+
+/** Within a text, SVG turns letter by letter, which tears Arabic words apart, and the image viewers of Linux desktops turn none: each such span becomes a text that is turned as a whole. */
+function turnAlone(text: PathText, forPrint: boolean): Undo {
   const write = text._wrapSVGTextAndBg;
   return override(text, "_wrapSVGTextAndBg", ({ textSpans, textBgRects }) => {
-    const letters = textSpans.filter((span) => !TURNED_WORD.test(span));
+    const turned = forPrint || hasGradient(text) ? TURNED_WORD : TURNED;
+    const letters = textSpans.filter((span) => !turned.test(span));
     const words = textSpans.flatMap((span) => {
-      const [, x, y, angle] = TURNED_WORD.exec(span) ?? [];
+      const [, x, y, angle] = turned.exec(span) ?? [];
       if (angle === undefined) return [];
       const markup = write.call(text, { textSpans: [span.replace(` rotate="${angle}"`, "")], textBgRects: [] }).join("");
       return [markup.replace("<text ", `<text transform="rotate(${angle} ${x} ${y})" `)];

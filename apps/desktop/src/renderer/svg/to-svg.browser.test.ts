@@ -291,6 +291,11 @@ test("a photo in letters has all its pixels where the letters are", async () => 
   expect(Number(toSVG().match(/<image [^>]*height="(\d+)"/)![1])).toBeLessThan(80);
 });
 
+test("letters along a path are turned in a way that image viewers follow, too", async () => {
+  await drawPage([around]);
+  expect(toSVG()).not.toContain(' rotate="');
+});
+
 test("an Arabic word along a path is written as one text, without an empty one or the path itself", async () => {
   await drawPage([{ ...around, text: "عيد" }]);
   expect(toSVG().match(/<(text|path)/g)).toEqual(["<text"]);

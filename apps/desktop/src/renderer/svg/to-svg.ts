@@ -75,7 +75,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(enlarge(endings, canvas, bleed, !spillOnly));
 
     // Then, how they are written, in any order: what goes around an element has its place there.
-    undos.push(placeLettersOnPaths(objects));
+    undos.push(placeLettersOnPaths(objects, use === "print"));
     // Programs that lack a text's font would draw words with places of their own over each other.
     undos.push(placeWords(objects, hasItsFont));
     // A machine would cut along both.
