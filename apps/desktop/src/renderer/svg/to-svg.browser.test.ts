@@ -316,3 +316,8 @@ test("other programs get whole lines and the page's proportions", async () => {
   expect(svg).toContain(">one two three</tspan>");
   expect(svg).not.toContain("preserveAspectRatio");
 });
+
+test("a sign is as long in other programs as in print, though its canvas has whole pixels", async () => {
+  await drawPage([box]);
+  expect(toSVG({ width: "200in", height: "199.6in" })).toContain('viewBox="0 0.2 200 199.6"');
+});

@@ -60,7 +60,8 @@ const dotsOf = ({ zun_canvas_width: width }: model.Canvas, size: SvgSize | undef
 
 function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: number, outline: boolean, use: SvgUse, spillOnly: boolean): string {
   const { zun_canvas_width: w, zun_canvas_height: h, backgroundColor: colour } = canvas;
-  const viewBox = { x: -bleed, y: -bleed, width: w + 2 * bleed, height: h + 2 * bleed };
+  const whole = { x: -bleed, y: -bleed, width: w + 2 * bleed, height: h + 2 * bleed };
+  const viewBox = size && use !== "print" ? asPrinted(whole, size) : whole;
   const objects = canvas.getObjects();
   const hasItsFont = (text: model.FabricText) => use === "print" || (outline && usesOutlinedFont(text));
   const undos: Undo[] = [];
@@ -112,6 +113,17 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
   } finally {
     undoAll(undos)();
   }
+}
+
+/** A canvas has whole pixels: on a long sign, one in height would make all of it centimetres shorter, with bare ends. So its longer side counts. */
+function asPrinted(page: { x: number; y: number; width: number; height: number }, size: SvgSize): typeof page {
+  const ratio = parseFloat(size.width) / parseFloat(size.height);
+  const [width, height] = page.width < page.height ? [page.height * ratio, page.height] : [page.width, page.width / ratio];
+  const beyond = { x: (width - page.width) / 2, y: (height - page.height) / 2 };
+  // The canvas was made for another size.
+  if (Math.abs(beyond.x + beyond.y) > 0.5) return page;
+  const round = (length: number) => Number(length.toFixed(3));
+  return { x: round(page.x - beyond.x), y: round(page.y - beyond.y), width: round(width), height: round(height) };
 }
 
 function tidied(svg: string, use: SvgUse): string {
