@@ -18,7 +18,7 @@ export function reachBeyondPage(canvas: PageCanvas): (event: MouseEvent) => bool
     if (!(event instanceof MouseEvent) || isOnPage(canvas, event)) return findTarget.call(canvas, event);
     const target = meetsActive(event) ? canvas.getActiveObject() : undefined;
     // Of several, the one that is hit.
-    const currentTarget = target instanceof model.ActiveSelection ? canvas.searchPossibleTargets(target.getObjects(), canvas.getScenePoint(event)).target : target;
+    const { target: currentTarget } = canvas.searchPossibleTargets(canvas.getActiveObjects(), canvas.getScenePoint(event));
     return { target, currentTarget, subTargets: [], currentSubTargets: [] };
   };
   return meetsActive;

@@ -231,15 +231,6 @@ describe("the page on the canvas", () => {
     expect(open.object("b")).toMatchObject({ text: "Milk" });
   });
 
-  test("a click beside a masked picture chooses what is seen there, also once the picture is chosen", async () => {
-    open = await openDesign([{ elements: [...pair("a", 50), ...pair("b", 80)] }]);
-    const chosenAfter = async (x: number) => {
-      await userEvent.click(open.canvas.upperCanvasEl, { position: { x, y: 120 } });
-      return open.canvas.getActiveObject()?.id;
-    };
-    expect([await chosenAfter(75), await chosenAfter(105), await chosenAfter(75)]).toEqual(["a's", "b's", "a's"]);
-  });
-
   test("a frame around a masked picture leaves the pattern behind it, and its neighbours' pictures, which reach into it unseen", async () => {
     const ground = words("ground", "Tea", { type: "textboxPattern", left: 0, top: 0, width: 380 });
     open = await openDesign([{ elements: [ground, ...pair("a", 50), ...pair("b", 100), ...pair("c", 150)] }]);

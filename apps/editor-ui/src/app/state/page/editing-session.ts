@@ -6,7 +6,6 @@ import { isBeingTyped } from "../editing/texts";
 import { meanOneWithClick } from "./click-among-several";
 import { holdBackSmallDrags } from "./drag-threshold";
 import { meanWhatIsSeenWithFrame } from "./frame-choice";
-import { clickThroughHiddenRest } from "./hidden-rest";
 import { createPageOnCanvas } from "./page-on-canvas";
 import { createPageRecord, type PageRecord } from "./page-record";
 import { meanWhatIsSeenWithShift } from "./shift-click";
@@ -173,7 +172,6 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     attach(canvas: PageCanvas, engine: PageEngine): void {
       page.attached.set({ canvas, engine });
       holdBackSmallDrags(canvas);
-      clickThroughHiddenRest(canvas);
       meanOneWithClick(canvas);
       meanWhatIsSeenWithShift(canvas);
       meanWhatIsSeenWithFrame(canvas);
