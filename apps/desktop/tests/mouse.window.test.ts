@@ -1,6 +1,6 @@
 import { execFileSync } from "node:child_process";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { placeOf } from "../src/page-driver/mouse";
+import { mouse, placeOf } from "../src/page-driver/mouse";
 import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
 import { onBoard } from "./board";
@@ -55,6 +55,16 @@ test("a shape that is clicked twice stays selected, though a panel opens for it 
   await page(({ find, until }) => until(() => find(".shut"), 100));
   for (const type of ["down", "up"] as const) await input.mouse({ type, ...at, clickCount: 2 });
   expect(await chosen()).toEqual(["b"]);
+});
+
+test("Escape gives up a drag: the element goes back to where it was", async () => {
+  const from = await middleOf("b");
+  const on = { x: from.x + 60, y: from.y + 30 };
+  await mouse({ win: run.window, scene: page }, [from, on, on], "left", async () => {
+    await run.window.input.key("Escape");
+    await page(({ until, byId }) => until(() => byId("b")?.left === 300, 0, 5000));
+  });
+  expect(await page(({ byId, headerButton }) => [byId("b")!.left, headerButton("Undo")!.disabled])).toEqual([300, true]);
 });
 
 test("a double click takes away one stroke, not the next one as well", async () => {

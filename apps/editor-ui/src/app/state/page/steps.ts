@@ -85,6 +85,7 @@ export function createSteps(editing: Editing, pageOnCanvas: () => number | null,
       undo: () => (isDragging() ? giveUp() : go(history.undo, history.canUndo)),
       redo: () => go(history.redo, history.canRedo),
       giveUp,
+      isDragging,
       /** For a field in which the text of an element is typed as on the canvas. */
       typeBeside(field: HTMLTextAreaElement): void {
         cutTyping(field, unfinished.finish);
