@@ -57,16 +57,6 @@ test("a shape that is clicked twice stays selected, though a panel opens for it 
   expect(await chosen()).toEqual(["b"]);
 });
 
-test("Escape gives up a drag: the element goes back to where it was", async () => {
-  const from = await middleOf("b");
-  const on = { x: from.x + 60, y: from.y + 30 };
-  await mouse({ win: run.window, scene: page }, [from, on, on], "left", async () => {
-    await run.window.input.key("Escape");
-    await page(({ until, byId }) => until(() => byId("b")?.left === 300, 0, 5000));
-  });
-  expect(await page(({ byId, headerButton }) => [byId("b")!.left, headerButton("Undo")!.disabled])).toEqual([300, true]);
-});
-
 test("a double click takes away one stroke, not the next one as well", async () => {
   const before = await page(({ pageText }) => pageText());
   await press(await middleOf("a"));
@@ -233,4 +223,22 @@ test.each([
   execFileSync("xdotool", ["getactivewindow", ...backTo(x + 20), ...backTo(x + 10)]);
   await page(({ until }, x) => until(() => document.title === `${x}`), Math.trunc(x + 10));
   expect(await state()).toBeLessThan(before);
+});
+
+test.each([
+  ["a drag", "left", 0],
+  ["a dot that is pulled", "rx", -60],
+] as const)("Escape gives up %s", async (_, moved, fromMiddle) => {
+  ({ page } = await openNew(run, "Held", [[{ ...shape("it", 120), width: 200, height: 200, rx: 40, ry: 40 }]]));
+  await page(({ selectById, until, find }) => selectById("it").then(() => until(() => find("wenu-shapes"))));
+  const state = () => page(({ byId, headerButton }, moved) => [byId("it")?.get(moved), headerButton("Undo")!.disabled], moved);
+  const before = await state();
+  const at = await placeOf({ scene: page }, "it", fromMiddle, fromMiddle);
+  const on = { x: at.x + 20, y: at.y + 20 };
+  await mouse({ win: run.window, scene: page }, [at, on, on], "left", async () => {
+    expect(await state()).not.toEqual(before);
+    await run.window.input.key("Escape");
+    await vi.waitFor(async () => expect(await state()).toEqual(before));
+  });
+  expect(await state()).toEqual(before);
 });

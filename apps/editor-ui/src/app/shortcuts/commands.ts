@@ -55,7 +55,7 @@ export function buildCommands(bridge: CanvasBridge, adding: AddCommands, host: (
   };
 
   add("Selection", "select-all", "Select all", { combo: "mod+KeyA", run: () => bridge.selectAll() });
-  add("Selection", "deselect", "Deselect / stop editing text", { combo: "Escape", run: () => (bridge.isDragging() ? bridge.giveUp() : bridge.deselect()) });
+  add("Selection", "deselect", "Deselect / stop editing text", { combo: "Escape", run: () => (bridge.isDragging() || bridge.dropHandle() ? bridge.giveUp() : bridge.deselect()) });
   add("Selection", "next", "Select next element", { combo: "Tab", run: () => bridge.selectNext(1) });
   add("Selection", "previous", "Select previous element", { combo: "shift+Tab", run: () => bridge.selectNext(-1) });
 

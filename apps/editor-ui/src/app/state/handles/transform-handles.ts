@@ -95,6 +95,13 @@ export const transformHandles = (editing: Editing) => {
       // The dot may be seen elsewhere now.
       editing.canvas()?.requestRenderAll();
     },
+
+    /** The dot goes on with the mouse no longer. Answers whether it was pulled: that is to be given up then. */
+    dropHandle(): boolean {
+      const isPulled = Boolean(dragging?.patch);
+      dragging = null;
+      return isPulled;
+    },
   };
 
   // Real presses on a dot never reach the canvas, which would choose what lies beneath. These are fired on it by code.
