@@ -2,7 +2,7 @@ import type { model } from "@wenucraft/canvas-engine";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type InPage, inPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
-import { documentOf, FONT_ID, fontOf, hashOf, label, packageOf } from "./designs";
+import { documentOf, FONT_ID, fontOf, hashOf, image, label, packageOf, picture, pictureRef } from "./designs";
 import { open } from "./editor";
 
 let run: RunningApp;
@@ -61,4 +61,25 @@ test("a font's characters are found and put into the text, one after another; a 
   await vi.waitFor(async () => expect(await page(({ find }) => find("wenu-glyphs-dialog"))).toBeNull());
   await run.window.input.text("x");
   await vi.waitFor(async () => expect(await text()).toBe("C÷xfé"));
+});
+
+test.each([
+  ["a font's characters", ".glyphs"],
+  ["the library's pictures", ".add-bg"],
+])("while %s are read, none of them comes under the mouse of whoever closes the dialog", async (_, opener) => {
+  const files = Object.fromEntries(Array.from({ length: 20 }, (_, number) => [pictureRef(picture(number)), picture(number)]));
+  await run.app.vault.importPackage(packageOf("wenu_Album", documentOf("Album", [Object.keys(files).map(image)]), files));
+  const met = await page(async ({ select, selectById, need, until, find }, opener) => {
+    await (opener === ".glyphs" ? selectById("text") : select());
+    await until(() => find(`wenu-inspector ${opener}`));
+    need(`wenu-inspector ${opener}`).click();
+    // Reading may take no longer than a frame or two.
+    while (!find("dialog .actions button")) await new Promise(requestAnimationFrame);
+    const { left, top } = need("dialog .actions button").getBoundingClientRect();
+    await until(() => find("dialog :is(.glyph, .picture)"));
+    const under = document.elementFromPoint(left + 5, top + 5)!;
+    need("dialog .actions button").click();
+    return under.closest(".glyph, .picture")?.className;
+  }, opener);
+  expect(met).toBeUndefined();
 });

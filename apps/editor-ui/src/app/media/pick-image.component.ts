@@ -14,7 +14,7 @@ import { PickImage } from "./pick-image.service";
       <wenu-sheet label="Choose a picture" [escapes]="true" (closed)="pick.cancel()">
         <h2>Choose a picture</h2>
         @if (pick.loading()) {
-          <p class="note">Reading the library…</p>
+          <p class="note reading">Reading the library…</p>
         } @else if (pick.pictures().length) {
           <div class="pictures">
             <div class="tiles">
