@@ -143,6 +143,18 @@ test("taking out lost pictures stores unsaved work first, and stops when that fa
   expect([dropMissingAssets.mock.calls.length, status.text()]).toEqual([1, "2 element(s) removed — their pictures were gone"]);
 });
 
+test("a lost picture is told of until nothing on the page needs it", async () => {
+  const lost = "assets/images/rose.png";
+  const { session, saver, edit } = openSession({ loadDesign: async (id) => design(id, { missingAssets: [lost] }) });
+  await session.openDesign("card");
+  edit("red", [{ type: "image", src: lost }]);
+  await saver.save();
+  expect(session.missing()).toEqual([lost]);
+  edit("red");
+  await saver.save();
+  expect(session.missing()).toEqual([]);
+});
+
 test("a text in a font that the design lost is told of", async () => {
   const font = `zunFont${"0a".repeat(12)}`;
   const text = { type: "textbox", fontFamily: `'${font}', Georgia` };

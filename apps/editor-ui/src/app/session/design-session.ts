@@ -34,8 +34,12 @@ export class DesignSession {
   private readonly status = inject(StatusLine);
 
   readonly view = signal<View>("library");
-  /** The open design's files that the library no longer holds. */
-  readonly missing = computed(() => this.store.document()?.missingAssets ?? []);
+  /** The open design's files that the library no longer holds. One whose gap was filled or deleted by hand is forgotten with the next save. */
+  readonly missing = computed(() => {
+    const { missingAssets = [], ...design } = this.store.document() ?? {};
+    const text = missingAssets.length > 0 ? JSON.stringify(design) : "";
+    return missingAssets.filter((ref) => text.includes(ref));
+  });
   readonly missingKind = computed(() => (this.missing().some((ref) => CLIP_OR_TRACK.test(ref)) ? "file" : "picture"));
   readonly missingSettled = signal(false);
   readonly dropping = signal(false);
