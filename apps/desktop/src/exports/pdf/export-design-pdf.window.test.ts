@@ -194,6 +194,11 @@ test("sheets in millimetres have no white edge and no page too many, also in a f
   expect(colourAt(sheet, sheet.width - 2, sheet.height - 2)).toEqual([204, 34, 0]);
 });
 
+test("a card of 5 × 7 in that was measured in millimetres is one page", async () => {
+  await exportPdf(design([[text]], { print: { width: 127, height: 177.8, unit: "mm" } }));
+  expect(tool("pdfinfo", "out.pdf")).toMatch(/Pages: +1\n[\s\S]*Page size: +360 x 504 pts/);
+});
+
 /** A bench that can't write a page as SVG, and draws pictures up to a scale. */
 function poorBench(largest: number): string {
   const file = join(studio.folder, `poor-${largest}.html`);

@@ -45,7 +45,7 @@ function layout({ marks, paper, spill, plan: { sheet, cell, centres, rotated } }
   return `
 @page{size:${printed.width}in ${printed.height}in;margin:0}
 html,body{margin:0;padding:0}
-.page{position:relative;width:${Math.ceil(sheet.width * 96)}px;height:${Math.ceil(sheet.height * 96)}px;overflow:hidden;break-after:page;${paper || marks > 0 ? "background:#fff" : ""}}
+.page{position:relative;width:${pixels(sheet.width)}px;height:${pixels(sheet.height)}px;overflow:hidden;break-after:page;${paper || marks > 0 ? "background:#fff" : ""}}
 .page:last-child{break-after:auto}
 .copy{position:absolute;${sized(footprint)}}
 ${places.join("\n")}
@@ -59,6 +59,9 @@ svg{display:block}
 const sized = ({ width, height }: Size) => `width:${width}in;height:${height}in`;
 
 export const grown = ({ width, height }: Size, margin: number): Size => ({ width: width + 2 * margin, height: height + 2 * margin });
+
+/** Seven inches given in millimetres are a hair more than seven: with one more pixel for that, each page would go on on a second sheet. */
+const pixels = (inches: number) => Math.ceil(inches * 96 - 1e-4);
 
 /** The print engine rounds sheets to pixels and dots: one that doesn't come out even is printed larger, and cut. */
 function printedSize({ width, height }: Size): Size {
