@@ -304,6 +304,19 @@ test("the open design keeps a new name through a save, and goes with its deletio
   asked.mockRestore();
 });
 
+test("a clip that can't be read is told of beside the clips, and no longer once the music is opened", async () => {
+  const file = join(run.folder, "holiday.mp4");
+  writeFileSync(file, "no clip");
+  run.app.seams.forcedVideoPath = file;
+  ({ page } = await openNew(run, "Film", [[]], { video: true }));
+  const errors = () => page(({ all }) => all("wenu-sidebar .error").map(({ textContent }) => textContent));
+  await page(({ showTool, find }) => showTool("Clips", () => find(".add-clip")));
+  await run.click(".add-clip");
+  await vi.waitFor(async () => expect(await errors()).toEqual(["Could not add the clip: could not read holiday.mp4"]), 5000);
+  await page(({ showTool, find }) => showTool("Music", () => find(".add-music")));
+  expect(await errors()).toEqual([]);
+});
+
 test("a font that is pressed is the selected text's", async () => {
   ({ page } = await openNew(run, "Words", [[label("Ana")]]));
   await openTool("Text");

@@ -113,6 +113,11 @@ export class MediaLibrary {
     });
   }
 
+  /** A panel that is opened tells of what goes wrong from then on. */
+  forgetFailure(): void {
+    this.failure.set(null);
+  }
+
   private async setMusic(design: string, music: DesignMusic): Promise<void> {
     const length = Math.round((await audioLength(music)) * 10) / 10;
     if (this.store.document()?.id !== design) throw new Error("the design it was meant for is no longer open");

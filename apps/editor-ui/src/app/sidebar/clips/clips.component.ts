@@ -25,6 +25,7 @@ export class Clips {
   protected readonly moving = inject(DesignStore).isVideo;
 
   constructor() {
+    this.media.forgetFailure();
     void this.shelf.show(inject(PLATFORM_BRIDGE).listClips);
   }
 

@@ -20,6 +20,7 @@ export class Music {
   protected readonly player = inject(TrackPlayer);
 
   constructor() {
+    this.media.forgetFailure();
     void this.shelf.show(inject(PLATFORM_BRIDGE).listMusic);
   }
 
