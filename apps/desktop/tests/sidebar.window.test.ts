@@ -196,7 +196,6 @@ test("a picture is dragged onto the page; once its file was removed all the same
     press("wenu-asset-actions .sheet", "Remove anyway");
     await until(() => !find(".picture"));
   });
-  await vi.waitFor(async () => expect(await page(({ find, pictures }) => [find("wenu-missing-pictures")?.textContent, pictures().length])).toEqual([expect.stringMatching(/^\s*1 picture used here is/), 0]));
   await run.click('header button[title^="Add an ellipse"]');
   await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find(".save.dirty")))).toBe(true));
   expect(await saved()).toBe(true);

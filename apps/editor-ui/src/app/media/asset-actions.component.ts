@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from "@angular/core";
 import type { PictureRemoval } from "@wenucraft/bridge";
 import { EditorPrefs } from "../prefs/editor-prefs";
-import { DesignSession } from "../session/design-session";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { FocusHere } from "../ui/focus-here.directive";
 import { messageOf } from "../ui/message-of";
@@ -32,7 +31,6 @@ export class AssetActions {
 
   protected readonly platform = inject(PLATFORM_BRIDGE);
   private readonly prefs = inject(EditorPrefs);
-  private readonly session = inject(DesignSession);
 
   protected readonly word = computed(() => WORDS[this.kind()]);
   private readonly asset = signal<AssetRow | null>(null);
@@ -84,8 +82,8 @@ export class AssetActions {
   /** A file that no design uses goes at once; the library names the designs of any other. */
   protected async askDelete(): Promise<void> {
     this.menuAt.set(null);
-    await this.attempt("Could not delete", async (asset) => {
-      const answer = await this.remove(asset);
+    await this.attempt("Could not delete", async ({ hash }) => {
+      const answer = await this.platform.removePicture?.(hash);
       if (answer?.removed) this.changed.emit({ note: "Deleted.", reload: true });
       else if (answer) this.deleting.set(answer);
     });
@@ -93,17 +91,11 @@ export class AssetActions {
 
   protected async reallyDelete({ usedBy }: Pick<PictureRemoval, "usedBy">, force: boolean): Promise<void> {
     this.deleting.set(null);
-    await this.attempt("Could not delete", async (asset) => {
-      const answer = await this.remove(asset, force);
+    await this.attempt("Could not delete", async ({ hash }) => {
+      const answer = await this.platform.removePicture?.(hash, { force });
       const gone = force && usedBy.length ? "Removed. The designs that used it will say so when you open them." : "Deleted.";
       this.changed.emit({ note: answer?.removed ? gone : `That ${this.word().one} could not be removed.`, reload: true });
     });
-  }
-
-  private async remove({ hash, url }: AssetRow, force = false): Promise<PictureRemoval | undefined> {
-    const answer = await this.platform.removePicture?.(hash, { force });
-    if (answer?.removed) await this.session.loseFile(url);
-    return answer;
   }
 
   protected names(designs: { name: string }[]): string {

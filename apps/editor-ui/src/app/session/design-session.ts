@@ -136,13 +136,6 @@ export class DesignSession {
     return leave !== "stay";
   }
 
-  /** A file was deleted from the library: a design that shows it tells of that now, and not only when it is opened again. */
-  async loseFile(url: string): Promise<void> {
-    await this.bridge.allDone();
-    this.saver.capture();
-    if (this.store.loseFile(url)) this.missingSettled.set(false);
-  }
-
   /** Takes out the elements whose files are gone, on every page of the stored design, and a soundtrack. */
   async dropMissing(): Promise<void> {
     const { dropMissingAssets } = this.platform;

@@ -123,19 +123,6 @@ export class DesignStore {
     this.changeDocument(({ music: _old, ...document }) => (music ? { ...document, music } : document));
   }
 
-  /** The design now stands as it would be opened without this file. A page that shows it is drawn anew. False when the design doesn't use it. */
-  loseFile(url: string): boolean {
-    const open = this.opened();
-    const text = JSON.stringify(open?.document ?? null);
-    if (!open || !text.includes(url)) return false;
-    const ref = url.replace(/.*\//, "assets/images/");
-    const document = JSON.parse(text.replaceAll(url, ref)) as PageDesign;
-    document.missingAssets = [...(document.missingAssets ?? []), ref];
-    const isShown = JSON.stringify(this.page()).includes(url);
-    this.opened.set({ ...open, document, keys: isShown ? open.keys.with(open.index, this.newKey()) : open.keys });
-    return true;
-  }
-
   private changeDocument(change: (document: PageDesign) => PageDesign, counts = true): void {
     const open = this.opened();
     if (open) this.put({ ...open, document: change(open.document) }, counts);
