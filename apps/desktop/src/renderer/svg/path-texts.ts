@@ -1,4 +1,4 @@
-import { model } from "@wenucraft/canvas-engine";
+import { model, withProps } from "@wenucraft/canvas-engine";
 import { visibleObjects } from "./members";
 import { override, type Undo, undoAll } from "./overrides";
 
@@ -37,13 +37,15 @@ function turnAlone(text: PathText, forPrint: boolean): Undo {
   return override(text, "_wrapSVGTextAndBg", ({ textSpans, textBgRects }) => {
     const turned = forPrint || hasGradient(text) ? TURNED_WORD : TURNED;
     const letters = textSpans.filter((span) => !turned.test(span));
-    const words = textSpans.flatMap((span) => {
+    const words = withProps(text, { opacity: 1 }, () => textSpans.flatMap((span) => {
       const [, x, y, angle] = turned.exec(span) ?? [];
       if (angle === undefined) return [];
       const markup = write.call(text, { textSpans: [span.replace(` rotate="${angle}"`, "")], textBgRects: [] }).join("");
       return [markup.replace("<text ", `<text transform="rotate(${angle} ${x} ${y})" `)];
-    });
-    return [...(letters.length > 0 ? write.call(text, { textSpans: letters, textBgRects }) : [textBgRects.join("")]), ...words];
+    }));
+    // Half transparent letters that overlap are no darker there.
+    const together = text.opacity < 1 && words.length > 0 ? [`<g opacity="${text.opacity}">\n`, ...words, "</g>\n"] : words;
+    return [...(letters.length > 0 ? write.call(text, { textSpans: letters, textBgRects }) : [textBgRects.join("")]), ...together];
   });
 }
 

@@ -44,6 +44,7 @@ test.each<[string, object[]]>([
   ["picture with an outline and a further shadow", [{ ...outlined, zunStyles: { ...outlined.zunStyles, shadowLayers: [{ color: "#0000ff", x: 15, y: 15, blur: 0 }] } }]],
   ["photo that darkens what lies below it and its own shadow", [box, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, shadow: { color: "#999999", offsetX: 80, offsetY: 40, blur: 20 }, globalCompositeOperation: "multiply" }]],
   ["letters along a line with a wide outline", [{ ...around, ...outlinedBehind }]],
+  ["half transparent letters along a line that overlap", [{ ...around, text: "WAVYWAVY", opacity: 0.5, charSpacing: -500 }]],
   ["tight lines with an outline, underlined, on a ground", [{ ...text, ...outlinedBehind, text: "gyp\nÄAd", top: 20, lineHeight: 0.7, underline: true, textBackgroundColor: "pink", opacity: 0.5 }]],
   ["half transparent shape with a shadow just behind it", [{ ...box, opacity: 0.5, shadow: hidden }]],
   ["the same in a group that casts another one", [{ ...group({ ...inGroup(box), opacity: 0.5, shadow: hidden }, { ...inGroup(image), left: 10 }), opacity: 1, shadow }]],
