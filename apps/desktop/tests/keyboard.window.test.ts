@@ -257,6 +257,20 @@ test("Enter held down on a button presses it once", async () => {
   });
 });
 
+/** What has the keyboard after a key. */
+const focusAfter = async (key: string) => {
+  await run.window.input.key(key);
+  return page(({ atRest, tidy }) => atRest(() => document.activeElement!.ariaLabel ?? tidy(document.activeElement!.textContent)));
+};
+
+test("from a button that greys out when it is pressed by a key, Tab goes on to the next control, and picks no element", async () => {
+  await run.window.input.key("Escape");
+  await page(({ until, find }) => until(() => find("wenu-inspector .clear")).then((button) => button!.focus()));
+  await focusAfter("Enter");
+  expect(await focusAfter("Tab")).toBe("+ Background image");
+  await run.window.input.key("KeyZ", ["control"]);
+});
+
 test("keys pressed in a list, a menu or a dialog leave the selected element alone, and the library keeps its own", async () => {
   const key = (name: string) => run.window.input.key(name);
   await run.click('.zoom button[title^="Show the whole"]');

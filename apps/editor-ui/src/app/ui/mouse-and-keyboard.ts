@@ -15,6 +15,8 @@ export function leaveKeyboardToPage(page: Document): void {
   let pressed = false;
   /** How the keyboard came to the control that has it. Screen readers move it without any key. */
   let byMouse = false;
+  /** It had the keyboard, by keys, until it greyed out. */
+  let greyedOut: Element | null = null;
 
   /** What is typed for the page is taken back step by step, and goes on. */
   const typingGoesOn = (press: MouseEvent) => isPageField(page.activeElement) && (press.target as Element).closest(".history") !== null;
@@ -37,16 +39,24 @@ export function leaveKeyboardToPage(page: Document): void {
     // Within a drop-down it goes from one choice to the next, and back when the list closes.
     const list = (target as Element).closest("select");
     if (!list?.contains(relatedTarget as Element | null)) byMouse = pressed;
+    greyedOut = null;
     settle();
   });
   for (const type of ["click", "dragend"]) page.addEventListener(type, settle);
-  page.addEventListener("focusout", () => setTimeout(settle));
+  page.addEventListener("focusout", ({ target }) => setTimeout(() => {
+    if (page.activeElement === page.body && (target as Element).matches(":disabled")) greyedOut = target as Element;
+    settle();
+  }));
   page.addEventListener("pointerup", () => setTimeout(() => {
     settle();
     pressed = false;
   }));
 
-  page.addEventListener("keydown", () => (pressed = false), true);
+  page.addEventListener("keydown", (event) => {
+    pressed = false;
+    // The browser goes on to the control beside it. The page's command would pick an element, for the next key to change.
+    if (event.code === "Tab" && !byMouse && greyedOut?.isConnected) event.stopImmediatePropagation();
+  }, true);
   page.addEventListener("keydown", (event) => {
     if (event.key === "Enter" && !event.isComposing && event.target instanceof HTMLInputElement && textOnCanvas() && !page.querySelector(OPEN)) {
       // It finishes the entry, and breaks no line in the text that goes on.
