@@ -271,6 +271,14 @@ test("from a button that greys out when it is pressed by a key, Tab goes on to t
   await run.window.input.key("KeyZ", ["control"]);
 });
 
+test("a layer is brought forward step by step by the same key", async () => {
+  await page(async ({ openTool, pressTool, find, need }) => {
+    if (openTool() !== "Layers") await pressTool("Layers", () => find("wenu-layers li"));
+    need('wenu-layers li:last-child [title="Bring forward"]').focus();
+  });
+  expect([await focusAfter("Enter"), await focusAfter("Enter"), await focusAfter("Tab")]).toEqual(["Bring forward", "◇shape", "Send backward"]);
+});
+
 test("keys pressed in a list, a menu or a dialog leave the selected element alone, and the library keeps its own", async () => {
   const key = (name: string) => run.window.input.key(name);
   await run.click('.zoom button[title^="Show the whole"]');

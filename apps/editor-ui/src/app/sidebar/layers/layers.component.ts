@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, Injector, afterNextRender, computed, inject, signal } from "@angular/core";
 import { InspectorSections } from "../../inspector/inspector-sections";
 import { CanvasBridge, type LayerRow } from "../../state/canvas-bridge";
 import { Drawn } from "../../ui/drawn";
@@ -27,6 +27,7 @@ const KIND_OF: Record<string, keyof typeof KINDS> = {
 export class Layers {
   protected readonly bridge = inject(CanvasBridge);
   private readonly sections = inject(InspectorSections);
+  private readonly injector = inject(Injector);
 
   protected readonly rows = this.bridge.layers;
   /** Of the elements: the print edge is no step on anybody's way. */
@@ -40,6 +41,13 @@ export class Layers {
 
   protected kindOf({ zunType, type }: LayerRow) {
     return KINDS[KIND_OF[zunType || type] ?? "other"];
+  }
+
+  /** The row is taken out and put in further up. Whoever pressed the button by a key goes on from there, at the top from the row's name. */
+  protected bringForward({ id }: LayerRow, { detail, currentTarget }: MouseEvent, name: HTMLElement): void {
+    const button = currentTarget as HTMLButtonElement;
+    this.bridge.moveLayer(id, true);
+    if (!detail) afterNextRender(() => (button.disabled ? name : button).focus(), { injector: this.injector });
   }
 
   /** The inspector then shows the page. */
