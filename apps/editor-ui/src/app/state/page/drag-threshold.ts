@@ -3,9 +3,10 @@ import type { PageCanvas } from "../editing/editing";
 /** Screen pixels that a press has to travel before it is a drag. */
 const DRAG_THRESHOLD = 3;
 
-/** A click with an unsteady hand moves nothing. */
+/** A click with an unsteady hand moves nothing, and on an empty place it draws no frame: that would choose whatever reaches around the place. */
 export function holdBackSmallDrags(canvas: PageCanvas): void {
   const transform = canvas._transformObject;
+  const collect = canvas.collectObjects;
   let pressedAt: { x: number; y: number } | null = null;
   let dragging = false;
 
@@ -20,6 +21,9 @@ export function holdBackSmallDrags(canvas: PageCanvas): void {
   canvas._transformObject = function (event) {
     dragging ||= hasTravelled(pressedAt, screenPoint(event));
     if (dragging) transform.call(this, event);
+  };
+  canvas.collectObjects = function (frame, options) {
+    return Math.max(frame.width, frame.height) * this.getZoom() < DRAG_THRESHOLD ? [] : collect.call(this, frame, options);
   };
 }
 

@@ -249,6 +249,20 @@ describe("the page on the canvas", () => {
     expect(chosenFrom(190)).toEqual(["b", "b's"]);
   });
 
+  test("a click beside the ink chooses nothing, though the hand shakes; a frame of three pixels chooses", async () => {
+    open = await openDesign([{ elements: [shape("border", { left: 0, top: 0, width: 300, height: 200, fill: "", stroke: "#000000", perPixelTargetFind: true })] }]);
+    const { upperCanvasEl: board } = open.canvas;
+    const { left, top } = board.getBoundingClientRect();
+    const chosenOver = (distance: number) => {
+      const mouse = (type: string, on: EventTarget, by: number) => on.dispatchEvent(new MouseEvent(type, { clientX: left + 100 + by, clientY: top + 100, bubbles: true }));
+      mouse("mousedown", board, 0);
+      mouse("mousemove", document, distance);
+      mouse("mouseup", document, distance);
+      return open.canvas.getActiveObjects().map(({ id }) => id);
+    };
+    expect([chosenOver(2), chosenOver(3)]).toEqual([[], ["border"]]);
+  });
+
   test("a colour that is given up leaves each element its own, selected as before, and no step", async () => {
     open = await openDesign([{ elements: [shape("a"), words("t", "Tea", { styles: { 0: { 1: { fill: "#cc3300" } } } })] }]);
     const { bridge } = open;
