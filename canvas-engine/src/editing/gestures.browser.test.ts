@@ -58,6 +58,12 @@ it("a small text that is selected is moved by its middle, though its handles cov
   expect(text.scaleY).toBeGreaterThan(2);
 });
 
+it("a thin line that is selected is moved by its middle, not made a block", async () => {
+  const line = select(new Rect({ left: 200, top: 150, width: 80, height: 3, strokeWidth: 0 }));
+  await drag(canvas, { x: 240, y: 150 }, { x: 340, y: 230 });
+  expect([line.left, line.top, line.scaleY]).toEqual([300, 230, 1]);
+});
+
 it.each([
   ["mr", { x: 599, y: 240 }, [200, 200, 400, 80]],
   ["br", { x: 399, y: 399 }, [200, 200, 200, 200]],

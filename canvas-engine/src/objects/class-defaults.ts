@@ -43,8 +43,12 @@ function keepMiddleForMoving() {
 }
 
 function isInMiddle(object: InteractiveFabricObject, place: Point): boolean {
-  const { x, y } = place.transform(util.invertTransform(util.multiplyTransformMatrices(object.getViewportTransform(), object.calcTransformMatrix())));
-  return Math.abs(x) < object.width / 3 && Math.abs(y) < object.height / 3;
+  const matrix = util.multiplyTransformMatrices(object.getViewportTransform(), object.calcTransformMatrix());
+  const { x, y } = place.transform(util.invertTransform(matrix));
+  const { scaleX, scaleY } = util.qrDecompose(matrix);
+  // A thin line, such as one that parts a menu, is moved by all of its thickness.
+  const reach = (side: number, scale: number) => side / (Math.abs(side * scale) < object.cornerSize / 2 ? 2 : 3);
+  return Math.abs(x) <= reach(object.width, scaleX) && Math.abs(y) <= reach(object.height, scaleY);
 }
 
 function showLineEndsOnly() {
