@@ -232,7 +232,7 @@ describe("the page on the canvas", () => {
   });
 
   test("a frame around a masked picture leaves the pattern behind it, and its neighbours' pictures, which reach into it unseen", async () => {
-    const ground = words("ground", "Tea", { type: "textboxPattern", left: 0, top: 0, width: 380 });
+    const ground = words("ground", "Tea", { type: "textboxPattern", left: 110, top: 100, width: 380 });
     open = await openDesign([{ elements: [ground, ...pair("a", 50), ...pair("b", 100), ...pair("c", 150)] }]);
     const { upperCanvasEl: board } = open.canvas;
     const { left, top } = board.getBoundingClientRect();

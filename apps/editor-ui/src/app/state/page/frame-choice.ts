@@ -6,10 +6,9 @@ export function meanWhatIsSeenWithFrame(canvas: PageCanvas): void {
   const collect = canvas.collectObjects;
   canvas.collectObjects = function (frame, options) {
     const area = new model.Rect({ ...frame, strokeWidth: 0 });
-    const [start, , end] = area.getCoords();
     return collect.call(this, frame, options).filter((object) => {
-      // By its own box: its tiles may lie all over the page.
-      if (isPattern(object as PageObject)) return object.intersectsWithRect(start, end) || object.isContainedWithinRect(start, end);
+      // It lies all over the page, and nobody sees which of its tiles is the first.
+      if (isPattern(object as PageObject)) return false;
       const mask = object.clipPath;
       if (!mask?.absolutePositioned || mask.inverted) return true;
       // It was moved along with the mask that a person sees.
