@@ -144,13 +144,22 @@ describe("masks", () => {
     expect([open.object("star").opacity, held.clipPath]).toEqual([1, undefined]);
   });
 
-  test("another photo in a mask's picture fills the mask as well", async () => {
+  test.each([0, 30])("one photo after the other fills the mask, and is no larger than that, turned by %i°", async (angle) => {
     const { bridge } = open;
     await bridge.maskImage("star", "b");
-    const [width, height] = [picture("b").getScaledWidth(), picture("b").getScaledHeight()];
-    await bridge.replaceImage({ ...texture, url: file(50, 200) });
-    expect(picture("b").getScaledWidth()).toBeCloseTo(width);
-    expect(picture("b").getScaledHeight()).toBeGreaterThan(height);
+    for (const object of [picture("b"), picture("b").clipPath!]) object.rotate(angle);
+    const centre = picture("b").getCenterPoint();
+    const size = () => [picture("b").getScaledWidth(), picture("b").getScaledHeight()].map(Math.round);
+    expect(size()).toEqual([80, 40]);
+    for (const [width, height, filling] of [[50, 200, [40, 160]], [200, 100, [80, 40]]] as const) {
+      await bridge.replaceImage({ ...texture, url: file(width, height) });
+      expect(size()).toEqual(filling);
+      expect(picture("b").getCenterPoint().distanceFrom(centre)).toBeCloseTo(0);
+    }
+    // One of the same shape, such as the same photo brightened elsewhere, shows the part that was chosen.
+    picture("b").set({ scaleX: 0.8, scaleY: 0.8 });
+    await bridge.replaceImage({ ...texture, url: file(400, 200) });
+    expect(size()).toEqual([160, 80]);
   });
 
   test.each<[string, number, (bridge: typeof open.bridge) => Promise<void>]>([

@@ -24,6 +24,7 @@ export const replacing = (editing: Editing) => ({
 /** The new picture is itself alone: nothing of the old file stays, neither its crop nor its colours, frames or film. */
 function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, mime }: ChosenPicture): void {
   const centre = picture.getCenterPoint();
+  const part = partOfMask(picture);
   // Without its outline, by which it would grow each time.
   const box = { width: picture.width * Math.abs(picture.scaleX), height: picture.height * Math.abs(picture.scaleY) };
   picture.set({
@@ -39,10 +40,28 @@ function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, 
     zunCurrentTime: undefined,
   });
   picture.setElement(source);
-  // What fills a mask goes on filling it.
-  const isMasked = picture.clipPath && !picture.clipPath.inverted;
-  const scale = isMasked ? Math.max(box.width / picture.width, box.height / picture.height) : scaleToFit(picture, box);
-  picture.set({ scaleX: Math.sign(picture.scaleX || 1) * scale, scaleY: Math.sign(picture.scaleY || 1) * scale });
-  picture.setPositionByOrigin(centre, "center", "center");
+  const fitting = scaleToFit(picture, box);
+  const isOfOtherShape = fitting < scaleToFill(picture, box);
+  // What fills a mask goes on filling it, and no more: by the whole box of the one before, each would be larger.
+  const place = part && isOfOtherShape ? { scale: scaleToFill(picture, part), centre: part.centre } : { scale: fitting, centre };
+  picture.set({ scaleX: Math.sign(picture.scaleX || 1) * place.scale, scaleY: Math.sign(picture.scaleY || 1) * place.scale });
+  picture.setPositionByOrigin(place.centre, "center", "center");
   refitBlend(picture);
+}
+
+type Size = Pick<model.FabricImage, "width" | "height">;
+const scaleToFill = (size: Size, frame: Size) => Math.max(frame.width / size.width, frame.height / size.height);
+
+/** The part of its mask that a picture is for, along the picture's own sides. Several may share a mask: one that is smaller keeps to its place. */
+function partOfMask(picture: model.FabricImage) {
+  const mask = picture.clipPath;
+  if (!mask || mask.inverted) return null;
+  const turn = model.util.degreesToRadians(picture.angle);
+  const [own, whole] = [picture, mask].map((object) => {
+    object.setCoords();
+    return model.util.makeBoundingBoxFromPoints(object.getCoords().map((corner) => corner.rotate(-turn)));
+  });
+  const { left, width } = own.width < whole.width ? own : whole;
+  const { top, height } = own.height < whole.height ? own : whole;
+  return { width, height, centre: new model.Point(left + width / 2, top + height / 2).rotate(turn) };
 }
