@@ -20,6 +20,16 @@ test("a group takes a colour as a whole: lines, single letters and the groups in
   await close();
 });
 
+test("words in a bubble take another colour without vanishing in it", async () => {
+  const bubble = { type: "ellipse", id: "bubble", rx: 100, ry: 100, left: -100, top: -100, fill: "#ffffff" };
+  const { bridge, close } = await openDesign([{ elements: [group("g", bubble, words("text", "Tea", { left: -40, top: -20 }))] }]);
+  bridge.selectAll();
+  bridge.apply({ fill: "#cc0000" });
+  const [{ objects }] = bridge.serialisePage()!.elements as [{ objects: ElementRecord[] }];
+  expect(objects).toMatchObject([{ fill: "#ffffff" }, { fill: "#cc0000" }]);
+  await close();
+});
+
 const gradient = { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: 0, x2: 40, y2: 0 }, colorStops: [{ offset: 0, color: "#cc0000" }, { offset: 1, color: "#0000cc" }] };
 
 // The one colour that a field shows can't be chosen there.

@@ -40,11 +40,12 @@ export function areSeveral([first, ...others]: (string | null)[]): boolean {
 /** A line is its stroke. */
 export const paintOf = (object: PageObject): PageObject["fill"] => (object.type === "line" ? object.stroke : object.fill);
 
-/** What a group's one colour stands for: its painted parts. A ground under all the others stays, or a code would vanish in its own square. */
+/** What a group's one colour stands for: its painted parts. A ground under all the others stays, or a code would vanish in its own square, and words in their speech bubble. */
 function colouredParts(group: model.Group): PageObject[] {
   const painted = group.getObjects().filter((part) => !(part instanceof model.FabricImage) && paintOf(part) && paintOf(part) !== "none");
   const [ground, ...others] = painted;
   // A group's size is a sum of fractions, and may be a hair more than that of its ground.
-  const coversAll = ground && isBox(ground) && ground.getScaledWidth() > group.width - 0.5 && ground.getScaledHeight() > group.height - 0.5;
+  const isGround = ground && (isBox(ground) || others.some(isText));
+  const coversAll = isGround && ground.getScaledWidth() > group.width - 0.5 && ground.getScaledHeight() > group.height - 0.5;
   return coversAll && others.length > 0 ? others : painted;
 }
