@@ -1,6 +1,7 @@
 import { execFileSync } from "node:child_process";
 import { readFileSync, writeFileSync } from "node:fs";
 import { join, resolve } from "node:path";
+import type { model } from "@wenucraft/canvas-engine";
 import type { ElementRecord } from "@wenucraft/design-format";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import jsQR from "jsqr";
@@ -250,6 +251,26 @@ test("a double click adds a photo once, though its tile is disabled meanwhile; o
   await page(({ until, find }) => until(() => find("[role=dialog]")));
   await input.key("Escape");
   await vi.waitFor(async () => expect(await page(() => document.activeElement!.className)).toBe("picture"));
+});
+
+test.each<[string, () => Promise<void>]>([
+  ["chosen", () => run.click(".picture")],
+  ["dropped", () => dragAndDrop(".picture", "wenu-canvas .stage")],
+])("a picture that is %s while a text is open takes the keys: Backspace removes it, and no letter behind it", async (_how, add) => {
+  const card = await openNew(run, "Wrong photo", [[label("Ana")]]);
+  ({ page } = card);
+  await run.app.vault.addAsset(card.id, picture(2), { ext: "png", source: "upload" });
+  await openTool("Images");
+  await page(({ canvas }) => {
+    const text = canvas().getObjects()[0] as model.Textbox;
+    canvas().setActiveObject(text);
+    text.enterEditing();
+  });
+  await page(({ until, find }) => until(() => find(".picture")));
+  await add();
+  await vi.waitFor(async () => expect(await page(({ count }) => count())).toBe(2));
+  await run.window.input.key("Backspace");
+  await vi.waitFor(async () => expect(await page(({ canvas }) => canvas().getObjects().map((object) => (object as model.Textbox).text))).toEqual(["Ana"]));
 });
 
 test("of many pictures only those near the view are held, and they come back, also beyond broken ones", async () => {

@@ -57,6 +57,8 @@ export class PictureDrop {
     this.over.set(false);
     this.failed.emit(null);
     const stored = readPictureDrag(event.dataTransfer);
+    // Words are dragged within a text, too.
+    if (stored || event.dataTransfer?.files.length) this.bridge.leaveText();
     void this.bridge.beforeUndo(stored ? this.dropStored(stored, event) : this.dropFiles(event));
   }
 

@@ -96,6 +96,7 @@ export class AssetShelf {
   /** Puts a stored file in the middle of the page that is open now, or nowhere. */
   async place(row: AssetRow, name: string): Promise<void> {
     const page = this.store.pageKey();
+    this.bridge.leaveText();
     await this.use(row, "Could not add", async (file) => {
       const { url, mime } = await file;
       await this.bridge.addImage(url, name, row.mime ?? mime, null, page);

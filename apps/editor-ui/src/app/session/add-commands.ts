@@ -56,7 +56,10 @@ export class AddCommands {
     await this.whileAdding(() => this.status.attempt("Could not add image", async () => {
       const page = this.store.pageKey();
       const image = await addImage(id);
-      if (image) await this.bridge.addImage(image.url, image.name, image.mime, null, page);
+      if (image) {
+        this.bridge.leaveText();
+        await this.bridge.addImage(image.url, image.name, image.mime, null, page);
+      }
       this.status.tell(image ? `Added ${image.name}${image.shared ? " (already in your library — stored once)" : ""}` : "");
     }));
   }

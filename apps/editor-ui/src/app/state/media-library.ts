@@ -47,6 +47,7 @@ export class MediaLibrary {
     await this.work("Could not add the clip", async () => {
       const clip = await addVideo(design.id);
       if (!clip) return;
+      this.canvas.leaveText();
       await this.canvas.addImage(clip.url, clip.name, clip.mime, null, page);
       this.tell(`Added ${clip.name}`);
     });

@@ -48,6 +48,9 @@ export const adding = (editing: Editing) => ({
     return placeImage(editing, { url, name, mime, at, page });
   },
 
+  /** Whoever chooses a file to add is done with the text that was open: the next keys are for what comes. */
+  leaveText: (): void => finishTyping(editing),
+
   /** Where on the page a point of the screen lies. */
   pagePoint(clientX: number, clientY: number): PagePoint | null {
     const canvas = editing.canvas();
