@@ -45,7 +45,7 @@ function colouredParts(group: model.Group): PageObject[] {
   const painted = group.getObjects().filter((part) => !(part instanceof model.FabricImage) && paintOf(part) && paintOf(part) !== "none");
   const [ground, ...others] = painted;
   // A group's size is a sum of fractions, and may be a hair more than that of its ground.
-  const isGround = ground && (isBox(ground) || others.some(isText));
+  const isGround = ground && (isBox(ground) || (!isText(ground) && others.some(isText)));
   const coversAll = isGround && ground.getScaledWidth() > group.width - 0.5 && ground.getScaledHeight() > group.height - 0.5;
   return coversAll && others.length > 0 ? others : painted;
 }

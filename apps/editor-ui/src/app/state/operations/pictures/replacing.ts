@@ -40,10 +40,7 @@ function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, 
     zunCurrentTime: undefined,
   });
   picture.setElement(source);
-  const fitting = scaleToFit(picture, box);
-  const isOfOtherShape = fitting < scaleToFill(picture, box);
-  // What fills a mask goes on filling it, and no more: by the whole box of the one before, each would be larger.
-  const place = part && isOfOtherShape ? { scale: scaleToFill(picture, part), centre: part.centre } : { scale: fitting, centre };
+  const place = part ? placeInMask(picture, box, part, centre) : { scale: scaleToFit(picture, box), centre };
   picture.set({ scaleX: Math.sign(picture.scaleX || 1) * place.scale, scaleY: Math.sign(picture.scaleY || 1) * place.scale });
   picture.setPositionByOrigin(place.centre, "center", "center");
   refitBlend(picture);
@@ -51,6 +48,14 @@ function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, 
 
 type Size = Pick<model.FabricImage, "width" | "height">;
 const scaleToFill = (size: Size, frame: Size) => Math.max(frame.width / size.width, frame.height / size.height);
+
+/** What fills a mask goes on filling it, and no more: by the whole box of the one before, each would be larger. */
+function placeInMask(picture: Size, box: Size, part: Size & { centre: model.Point }, centre: model.Point) {
+  const filling = scaleToFill(picture, box);
+  // The same photo, saved anew elsewhere, shows the part that was chosen. It may be a pixel wider.
+  const isOfOneShape = scaleToFit(picture, box) > filling * 0.99;
+  return isOfOneShape ? { scale: filling, centre } : { scale: scaleToFill(picture, part), centre: part.centre };
+}
 
 /** The part of its mask that a picture is for, along the picture's own sides. Several may share a mask: one that is smaller keeps to its place. */
 function partOfMask(picture: model.FabricImage) {
