@@ -20,13 +20,19 @@ test("a group takes a colour as a whole: lines, single letters and the groups in
   await close();
 });
 
-test("words in a bubble take another colour without vanishing in it", async () => {
-  const bubble = { type: "ellipse", id: "bubble", rx: 100, ry: 100, left: -100, top: -100, fill: "#ffffff" };
-  const { bridge, close } = await openDesign([{ elements: [group("g", bubble, words("text", "Tea", { left: -40, top: -20 }))] }]);
+const outline = (d: string) => ({ type: "path", id: "outline", path: d, fill: "#ffffff" });
+const ring = "M 0 100 A 100 100 0 0 1 200 100 A 100 100 0 0 1 0 100 Z M 10 100 A 90 90 0 0 0 190 100 A 90 90 0 0 0 10 100 Z";
+
+test.each<[string, ElementRecord, object]>([
+  ["in a bubble without vanishing in it", outline(ring.split(" M ")[0]), { fill: "#ffffff" }],
+  ["together with a ring around them", outline(ring), { fill: "#cc0000" }],
+  ["together with the grouped words around them", group("lines", words("b", "Milk")), { objects: [{ fill: "#cc0000" }] }],
+])("words take another colour %s", async (_how, around, coloured) => {
+  const { bridge, close } = await openDesign([{ elements: [group("g", { ...around, left: -100, top: -100 }, group("name", words("text", "Tea")))] }]);
   bridge.selectAll();
   bridge.apply({ fill: "#cc0000" });
   const [{ objects }] = bridge.serialisePage()!.elements as [{ objects: ElementRecord[] }];
-  expect(objects).toMatchObject([{ fill: "#ffffff" }, { fill: "#cc0000" }]);
+  expect(objects).toMatchObject([coloured, { objects: [{ fill: "#cc0000" }] }]);
   await close();
 });
 

@@ -1,4 +1,4 @@
-import { FormatText, model } from "@wenucraft/canvas-engine";
+import { FormatText, model, withMembers } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../editing/editing";
 import { writeZun } from "../../editing/element-styles";
 import { editedRange, hasCharStyles, isText } from "../../editing/texts";
@@ -45,7 +45,14 @@ function colouredParts(group: model.Group): PageObject[] {
   const painted = group.getObjects().filter((part) => !(part instanceof model.FabricImage) && paintOf(part) && paintOf(part) !== "none");
   const [ground, ...others] = painted;
   // A group's size is a sum of fractions, and may be a hair more than that of its ground.
-  const isGround = ground && (isBox(ground) || (!isText(ground) && others.some(isText)));
+  const isGround = ground && (isBox(ground) || (withMembers(others).some(isText) && hidesWords(ground)));
   const coversAll = isGround && ground.getScaledWidth() > group.width - 0.5 && ground.getScaledHeight() > group.height - 0.5;
   return coversAll && others.length > 0 ? others : painted;
+}
+
+/** Whether words in its middle vanish in its colour. Not within a ring, nor among other words or a drawing's parts. */
+function hidesWords(part: PageObject): boolean {
+  if (!(part instanceof model.Path)) return !isText(part) && !(part instanceof model.Group);
+  const { path, pathOffset: middle, fillRule } = part;
+  return new OffscreenCanvas(1, 1).getContext("2d")!.isPointInPath(new Path2D(model.util.joinPath(path)), middle.x, middle.y, fillRule);
 }
