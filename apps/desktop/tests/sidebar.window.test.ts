@@ -256,6 +256,10 @@ test("a double click adds a photo once, though its tile is disabled meanwhile; o
 test.each<[string, () => Promise<void>]>([
   ["chosen", () => run.click(".picture")],
   ["dropped", () => dragAndDrop(".picture", "wenu-canvas .stage")],
+  ["added from the computer", () => {
+    writeFileSync(run.app.seams.forcedImagePath = join(run.folder, "rose.png"), picture(1));
+    return run.click(".add-picture");
+  }],
 ])("a picture that is %s while a text is open takes the keys: Backspace removes it, and no letter behind it", async (_how, add) => {
   const card = await openNew(run, "Wrong photo", [[label("Ana")]]);
   ({ page } = card);

@@ -73,6 +73,7 @@ export class Pictures {
     try {
       const picture = await this.platform.addImage(design.id);
       if (!picture) return;
+      this.bridge.leaveText();
       await this.bridge.addImage(picture.url, picture.name, picture.mime, null, page);
       this.shelf.tell(`Added ${picture.name}`);
     } catch (error) {
