@@ -40,22 +40,18 @@ function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, 
     zunCurrentTime: undefined,
   });
   picture.setElement(source);
-  const place = part ? placeInMask(picture, box, part, centre) : { scale: scaleToFit(picture, box), centre };
-  picture.set({ scaleX: Math.sign(picture.scaleX || 1) * place.scale, scaleY: Math.sign(picture.scaleY || 1) * place.scale });
+  // The same photo, saved anew elsewhere, shows the part that was chosen. It may be a pixel wider.
+  const isOfOneShape = scaleToFit(picture, box) > scaleToFill(picture, box) * 0.99;
+  // What fills a mask goes on filling it, and no more: by the whole box of the one before, each would be larger.
+  const place = part && !isOfOneShape ? part : { ...box, centre };
+  const scale = part ? scaleToFill(picture, place) : scaleToFit(picture, place);
+  picture.set({ scaleX: Math.sign(picture.scaleX || 1) * scale, scaleY: Math.sign(picture.scaleY || 1) * scale });
   picture.setPositionByOrigin(place.centre, "center", "center");
   refitBlend(picture);
 }
 
 type Size = Pick<model.FabricImage, "width" | "height">;
 const scaleToFill = (size: Size, frame: Size) => Math.max(frame.width / size.width, frame.height / size.height);
-
-/** What fills a mask goes on filling it, and no more: by the whole box of the one before, each would be larger. */
-function placeInMask(picture: Size, box: Size, part: Size & { centre: model.Point }, centre: model.Point) {
-  const filling = scaleToFill(picture, box);
-  // The same photo, saved anew elsewhere, shows the part that was chosen. It may be a pixel wider.
-  const isOfOneShape = scaleToFit(picture, box) > filling * 0.99;
-  return isOfOneShape ? { scale: filling, centre } : { scale: scaleToFill(picture, part), centre: part.centre };
-}
 
 /** The part of its mask that a picture is for, along the picture's own sides. Several may share a mask: one that is smaller keeps to its place. */
 function partOfMask(picture: model.FabricImage) {
