@@ -28,14 +28,14 @@ export class ExportMenu {
   readonly cricutAvailable = input(false);
   readonly export = output<ExportChoice>();
 
+  private readonly store = inject(DesignStore);
   protected readonly open = signal(false);
-  protected readonly options = exportOptions(this.size, { svg: this.svgAvailable, cricut: this.cricutAvailable });
+  protected readonly options = exportOptions(this.size, () => this.store.document()?.id, { svg: this.svgAvailable, cricut: this.cricutAvailable });
   protected readonly inches = computed(() => `${inInches(this.options.inches().width)} × ${inInches(this.options.inches().height)} in`);
   protected readonly pixels = computed(() => describePixels(this.options.resolution()));
   protected readonly videoSize = computed(() => describeVideo(this.size()));
   protected readonly printCutNote = computed(() => this.size().inches && describePrintThenCut(this.size().inches!));
 
-  private readonly store = inject(DesignStore);
   protected readonly bought = computed(() => this.store.document()?.origin === "orvane");
   protected readonly sealedFonts = computed(() => this.store.document()?.fontsNotForSharing.length ?? 0);
 

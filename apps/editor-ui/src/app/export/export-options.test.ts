@@ -10,7 +10,8 @@ const POST: ExportSize = { ...CARD, width: 1200, height: 1200, inches: null };
 function menuFor(size: ExportSize) {
   const shown = signal(size);
   const svg = signal(true);
-  return { shown, svg, options: exportOptions(shown, { svg, cricut: signal(true) }) };
+  const design = signal({ id: "labels" });
+  return { shown, svg, design, options: exportOptions(shown, () => design().id, { svg, cricut: signal(true) }) };
 }
 
 test("the chosen format is always one that is offered", () => {
@@ -41,6 +42,15 @@ test("a choice tells only what differs from the usual", () => {
   expect(options.choice()).toEqual({ format: "jpeg", dpi: 300 });
   options.format.set("cricut");
   expect(options.choice()).toEqual({ format: "cricut", mode: "print" });
+});
+
+test("pages named for one design aren't those of the next", () => {
+  const { design, options } = menuFor(CARD);
+  options.pages.set("2");
+  design.set({ id: "labels" });
+  expect(options.choice()).toEqual({ format: "pdf", pages: "2" });
+  design.set({ id: "post" });
+  expect(options.choice()).toEqual({ format: "pdf" });
 });
 
 test("a design without a print size is measured in pixels", () => {

@@ -8,7 +8,7 @@ import { resolutionsOf, usualOf } from "./raster-size";
 const LABELS: Record<ExportFormat, string> = { pdf: "PDF", png: "PNG", jpeg: "JPG", svg: "SVG", cricut: "Cricut", video: "Video" };
 
 /** What a person has set in the export menu, and what follows from it for the design's size. */
-export function exportOptions(size: () => ExportSize, offers: { svg: () => boolean; cricut: () => boolean }) {
+export function exportOptions(size: () => ExportSize, designId: () => string | undefined, offers: { svg: () => boolean; cricut: () => boolean }) {
   const formats = computed<ExportFormat[]>(() => {
     if (size().motion) return ["video"];
     return ["pdf", "png", "jpeg", ...(offers.svg() ? ["svg" as const] : []), ...(offers.cricut() ? ["cricut" as const] : [])];
@@ -18,7 +18,8 @@ export function exportOptions(size: () => ExportSize, offers: { svg: () => boole
     source: formats,
     computation: (offered, previous) => (previous && offered.includes(previous.value) ? previous.value : offered[0]!),
   });
-  const pages = signal("");
+  /** They are one design's: the next may have a single page, and no field to clear. */
+  const pages = linkedSignal({ source: computed(designId), computation: () => "" });
 
   const transparent = signal(false);
   /** None until somebody chooses. */
