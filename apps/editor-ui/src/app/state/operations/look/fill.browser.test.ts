@@ -20,19 +20,22 @@ test("a group takes a colour as a whole: lines, single letters and the groups in
   await close();
 });
 
-const outline = (d: string) => ({ type: "path", id: "outline", path: d, fill: "#ffffff" });
-const ring = "M 0 100 A 100 100 0 0 1 200 100 A 100 100 0 0 1 0 100 Z M 10 100 A 90 90 0 0 0 190 100 A 90 90 0 0 0 10 100 Z";
+const path = (id: string, d: string) => ({ type: "path", id, path: d, fill: "#ffffff" });
+const oval = "M 0 100 A 100 100 0 0 1 200 100 A 100 100 0 0 1 0 100 Z";
+const hole = "M 10 100 A 90 90 0 0 0 190 100 A 90 90 0 0 0 10 100 Z";
 
-test.each<[string, ElementRecord, object]>([
-  ["in a bubble without vanishing in it", outline(ring.split(" M ")[0]), { fill: "#ffffff" }],
-  ["together with a ring around them", outline(ring), { fill: "#cc0000" }],
-  ["together with the grouped words around them", group("lines", words("b", "Milk")), { objects: [{ fill: "#cc0000" }] }],
-])("words take another colour %s", async (_how, around, coloured) => {
-  const { bridge, close } = await openDesign([{ elements: [group("g", { ...around, left: -100, top: -100 }, group("name", words("text", "Tea")))] }]);
+test.each<[string, ElementRecord[], string[]]>([
+  ["in a bubble without vanishing in it, or leaving its tip behind", [path("bubble", oval), path("tip", "M 20 150 L 0 250 L 60 180 Z")], ["#ffffff", "#ffffff"]],
+  ["together with a ring around them", [path("ring", `${oval} ${hole}`)], ["#cc0000"]],
+  ["together with other words around them", [words("names", "Ania\nOmar\nLena", { left: 0, top: 0, fontSize: 60 })], ["#cc0000"]],
+  ["together with the star beside their label", [shape("star", { left: 300 }), path("label", oval)], ["#cc0000", "#ffffff"]],
+])("grouped words take another colour %s", async (_how, around, colours) => {
+  const { bridge, close } = await openDesign([{ elements: [...around, words("text", "Tea", { left: 0, top: 90 })] }]);
   bridge.selectAll();
+  bridge.group();
   bridge.apply({ fill: "#cc0000" });
   const [{ objects }] = bridge.serialisePage()!.elements as [{ objects: ElementRecord[] }];
-  expect(objects).toMatchObject([coloured, { objects: [{ fill: "#cc0000" }] }]);
+  expect(objects.map(({ fill }) => fill)).toEqual([...colours, "#cc0000"]);
   await close();
 });
 

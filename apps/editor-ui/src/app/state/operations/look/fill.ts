@@ -40,19 +40,35 @@ export function areSeveral([first, ...others]: (string | null)[]): boolean {
 /** A line is its stroke. */
 export const paintOf = (object: PageObject): PageObject["fill"] => (object.type === "line" ? object.stroke : object.fill);
 
-/** What a group's one colour stands for: its painted parts. A ground under all the others stays, or a code would vanish in its own square, and words in their speech bubble. */
+/** What a group's one colour stands for: its painted parts. What others stand on stays, or words would vanish in their speech bubble, and a code in its own square. */
 function colouredParts(group: model.Group): PageObject[] {
   const painted = group.getObjects().filter((part) => !(part instanceof model.FabricImage) && paintOf(part) && paintOf(part) !== "none");
-  const [ground, ...others] = painted;
-  // A group's size is a sum of fractions, and may be a hair more than that of its ground.
-  const isGround = ground && (isBox(ground) || (withMembers(others).some(isText) && hidesWords(ground)));
-  const coversAll = isGround && ground.getScaledWidth() > group.width - 0.5 && ground.getScaledHeight() > group.height - 0.5;
-  return coversAll && others.length > 0 ? others : painted;
+  const grounds = painted.filter((part, index) => carriesWords(part, painted.slice(index + 1)));
+  // What has a ground's colour belongs to it, such as the tip of a speech bubble.
+  const isOfGround = (part: PageObject) => !hasWords(part) && grounds.some((ground) => !areSeveral([...coloursOf(ground), ...coloursOf(part)]));
+  const coloured = grounds.length > 0 ? painted.filter((part) => !isOfGround(part) && !grounds.includes(part)) : painted.slice(coversAll(painted[0], group) ? 1 : 0);
+  return coloured.length > 0 ? coloured : painted;
 }
 
-/** Whether words in its middle vanish in its colour. Not within a ring, nor among other words or a drawing's parts. */
-function hidesWords(part: PageObject): boolean {
-  if (!(part instanceof model.Path)) return !isText(part) && !(part instanceof model.Group);
-  const { path, pathOffset: middle, fillRule } = part;
-  return new OffscreenCanvas(1, 1).getContext("2d")!.isPointInPath(new Path2D(model.util.joinPath(path)), middle.x, middle.y, fillRule);
+const hasWords = (part: PageObject) => withMembers([part]).some(isText);
+
+/** A group's size is a sum of fractions, and may be a hair more than that of its ground. */
+const coversAll = (part: PageObject | undefined, group: model.Group) =>
+  part && isBox(part) && part.getScaledWidth() > group.width - 0.5 && part.getScaledHeight() > group.height - 0.5;
+
+/** Words within a ring don't stand on it. */
+function carriesWords(part: PageObject, above: PageObject[]): boolean {
+  const words = withMembers(above).filter(isText);
+  return words.length > 0 && !hasWords(part) && shapesIn(part).some((shape) => words.some((text) => isPaintedAt(shape, text.getCenterPoint())));
+}
+
+const shapesIn = (part: PageObject): PageObject[] => (part instanceof model.Group ? part.getObjects().flatMap(shapesIn) : [part]);
+
+function isPaintedAt(shape: PageObject, point: model.Point): boolean {
+  if (!paintOf(shape) || paintOf(shape) === "none") return false;
+  const { x, y } = point.transform(model.util.invertTransform(shape.calcTransformMatrix()));
+  if (Math.abs(x) > shape.width / 2 || Math.abs(y) > shape.height / 2) return false;
+  if (!(shape instanceof model.Path)) return true;
+  const { path, pathOffset, fillRule } = shape;
+  return new OffscreenCanvas(1, 1).getContext("2d")!.isPointInPath(new Path2D(model.util.joinPath(path)), x + pathOffset.x, y + pathOffset.y, fillRule);
 }
