@@ -76,6 +76,23 @@ describe("arranging", () => {
     expect([bridge.showAll(), bridge.unlockAll(), bridge.unlockAll()]).toEqual([1, 1, 0]);
   });
 
+  test("what is locked or hidden in the list of layers leaves the selected ones, a picture with its mask", async () => {
+    const mask = shape("mask");
+    const photo = shape("photo", { clipPath: { ...mask, absolutePositioned: true } });
+    open = await openDesign([{ elements: [shape("a"), shape("b"), shape("c"), mask, photo] }]);
+    const { bridge } = open;
+    bridge.selectAll();
+    bridge.toggleLayerLock("mask");
+    expect(selected()).toEqual(["a", "b", "c"]);
+    bridge.toggleLayerVisible("a");
+    expect(selected()).toEqual(["b", "c"]);
+    bridge.toggleLayerVisible("a");
+    bridge.toggleLayerLock("b");
+    expect(selected()).toEqual(["c"]);
+    bridge.toggleLayerLock("c");
+    expect(selected()).toEqual(["c"]);
+  });
+
   test("a grouped card keeps its ground when its words get another colour", async () => {
     open = await openDesign([{ elements: [shape("card", { left: 100.1, width: 200 }), words("name", "Ania", { left: 110.1, width: 100 })] }]);
     open.bridge.selectAll();

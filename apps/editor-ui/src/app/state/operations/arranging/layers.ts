@@ -2,6 +2,7 @@ import { OrderCommand, type OrderType } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
 import { isBeingTyped } from "../../editing/texts";
+import { withMasks } from "../pictures/masks";
 
 export interface LayerRow {
   id: string;
@@ -64,6 +65,16 @@ export const layers = (editing: Editing) => {
     editing.changed();
   }
 
+  /** What is hidden or locked while several are selected would still be dragged and deleted with them. A picture and its mask stay together. */
+  function leaveOut(object: PageObject): void {
+    const chosen = editing.eachTarget();
+    if (chosen.length < 2 || !chosen.includes(object)) return;
+    const takes = (one: PageObject, other: PageObject) => withMasks([one], chosen).includes(other);
+    const rest = chosen.filter((other) => !takes(object, other) && !takes(other, object));
+    chosenFromPanel ||= rest.length === 1;
+    editing.select(rest);
+  }
+
   return {
     labelFor,
 
@@ -93,8 +104,10 @@ export const layers = (editing: Editing) => {
       if (!object) return;
       editing.finishStep();
       if (isBeingTyped(object)) object.exitEditing();
-      if (object.visible) object.hide();
-      else object.show();
+      if (object.visible) {
+        leaveOut(object);
+        object.hide();
+      } else object.show();
       if (!isAid(object)) return editing.changed();
       editing.canvas()!.requestRenderAll();
       editing.refresh();
@@ -106,7 +119,10 @@ export const layers = (editing: Editing) => {
       editing.finishStep();
       if (isBeingTyped(object)) object.exitEditing();
       if (object.locked) object.unlock();
-      else object.lock();
+      else {
+        leaveOut(object);
+        object.lock();
+      }
       editing.changed();
     },
 
