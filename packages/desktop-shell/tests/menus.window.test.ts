@@ -92,6 +92,17 @@ test("a right click opens the menu, of texts in a text field, unless the page ha
   await shows(false);
 });
 
+test("a hand that shakes at a right click chooses nothing, though the menu has no room beside the pointer", async () => {
+  const y = (await window.evaluate<number>("innerHeight")) - 20;
+  await window.input.mouse({ type: "move", x: 100, y });
+  await window.input.mouse({ type: "down", x: 100, y, button: "right" });
+  await shows(true);
+  await window.input.mouse({ type: "up", x: 107, y: y + 3, button: "right" });
+  await press("Escape");
+  await shows(false);
+  expect(chosen).toEqual([]);
+});
+
 test("a menu answers what was clicked, and nothing for a click beside it", async () => {
   const menu = [{ label: "Copy", id: "copy" }, { label: "Align", submenu: [{ label: "Top", id: "top" }] }];
   const answer = window.popupMenu(menu, { x: 100, y: 100 });

@@ -86,12 +86,16 @@ export function menus(surface: Surface): ShowMenu {
         const found = find(target);
         if (found && !found[1].matches(":focus, [aria-expanded]")) point(...found);
       };
-      // Pressed on the way in and let go on an item, or clicked: both choose.
-      panel.onpointerup = ({ target }) => {
+      let isPressed = false;
+      // Pressed on the way in and let go on an item, or clicked: both choose. A hand that only shook while it opened the menu doesn't.
+      panel.onpointerup = ({ target, clientX, clientY }) => {
         const found = find(target);
-        if (found) choose(...found);
+        if (found && (isPressed || Math.hypot(clientX - pointer.x, clientY - pointer.y) > 10)) choose(...found);
       };
-      panel.onpointerdown = ({ target }) => void (target === panel && end(null));
+      panel.onpointerdown = ({ target }) => {
+        isPressed = true;
+        if (target === panel) end(null);
+      };
       panel.oncontextmenu = (event) => event.preventDefault();
       panel.oncancel = () => end(null);
       const leave = () => end(null);
