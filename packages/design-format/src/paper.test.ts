@@ -24,6 +24,11 @@ test("a single copy stands centred and turns only when it must", () => {
   expect(planSheet({ width: 8.5, height: 11 }, LETTER, PRESS)).toBeNull();
 });
 
+test("an A4 sheet holds two A5 pages, whose sides are rounded to hundredths of an inch", () => {
+  const a4 = PAPER_SIZES.find(({ id }) => id === "a4")!;
+  expect(planSheet({ width: 5.83, height: 8.27 }, a4, { multiple: true })).toMatchObject({ columns: 1, rows: 2, rotated: true });
+});
+
 test.each([
   ["plain cards", CARD, {}, { columns: 1, rows: 2, rotated: true }],
   ["cards with bleed and marks", CARD, PRESS, { columns: 1, rows: 2, rotated: true }],

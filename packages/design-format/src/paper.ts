@@ -71,7 +71,8 @@ function copiesOn(sheet: Size, copy: Size, bleed: number, marks: number): { coun
  * bleed, which is cut away, but never into its artwork, and half of every mark stays free.
  */
 function copiesAlong(length: number, copy: number, bleed: number, marks: number): number {
-  const tolerance = 1e-6;
+  // Sizes in inches are rounded to hundredths: an A5 page is a hair longer than an A4 sheet is wide.
+  const tolerance = 0.005;
   if (!(copy > 0) || copy + 2 * marks > length + tolerance) return 0;
   const gap = Math.max(marks / 2, marks - bleed);
   return Math.max(1, Math.floor((length - gap + tolerance) / (copy + gap)));
