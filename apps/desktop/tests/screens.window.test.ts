@@ -161,3 +161,17 @@ test("letters on the board are those of the files, whatever the screens do with 
   }));
   expect(onBoard).toBe(inFile);
 });
+
+test("in a low window, too, a list opens beside its control, where a hand that shakes chooses nothing", async () => {
+  await run.window.setSize(1200, 650);
+  ({ page } = await openNew(run, "Low", [[shape("a", 0)]]));
+  await page(async ({ selectById, need }) => {
+    await selectById("a");
+    need(".blend-mode").scrollIntoView({ block: "center" });
+  });
+  await run.click(".blend-mode");
+  expect(await page(({ need, until }) => until(() => need(".blend-mode").matches(":open")).then(() => {
+    const { left, top, height } = need(".blend-mode").getBoundingClientRect();
+    return document.elementFromPoint(left + 20, top + height / 2)!.localName;
+  }))).toBe("select");
+});
