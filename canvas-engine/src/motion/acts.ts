@@ -1,6 +1,7 @@
 import type { Size } from "@wenucraft/design-format";
 import { CurvedText } from "../lib/curved-text/curved-text";
-import { type FabricObject, Rect, util } from "../model";
+import { type FabricObject, Group, Rect, util } from "../model";
+import { withMembers } from "../objects/with-members";
 import { type Anchor, getEasingConfig, type Scene } from "./element-animation";
 import { hasLetters, lettersOf } from "./letters";
 import type { AnimationItem } from "./page-effects";
@@ -24,7 +25,8 @@ export function enter(object: FabricObject, item: AnimationItem, page: Size, isM
   // A text that masks something moves whole.
   if ((animation.byLetters || splitText) && !isMask && hasLetters(object)) return enterByLetters(object, item, page);
   const performer = new Performer(object, animation.anchor);
-  return perform(item.startTime, [performer], [movesOf(item, page, performer)], object);
+  const act = perform(item.startTime, [performer], [movesOf(item, page, performer)], object);
+  return object instanceof Group ? bringMasks(object, act) : act;
 }
 
 const TOP_LEFT: Anchor = ["left", "top"];
@@ -99,28 +101,57 @@ function boxOver(object: FabricObject, height: number, fill = object.fill || "#0
   return box;
 }
 
+/** The masks of a group's pictures stand on the page, and would stay there. */
+function bringMasks(group: Group, act: Act): Act {
+  const masks = withMembers(group.getObjects()).flatMap(({ clipPath }) => (clipPath?.absolutePositioned ? [clipPath as FabricObject] : []));
+  const followers = follow(masks, group);
+  return {
+    end: act.end,
+    putBack() {
+      act.putBack();
+      followers.putBack();
+    },
+    at(second) {
+      const shown = act.at(second);
+      followers.putBack();
+      if (second < act.end) followers.comeAlong();
+      return shown;
+    },
+  };
+}
+
 /** A masked picture moves as its mask does. */
 export function comeAlong(picture: FabricObject, mask: FabricObject, act: Act): Act {
   const copy = picture.clipPath as FabricObject;
-  const back = util.invertTransform(mask.calcTransformMatrix());
   const opacity = mask.opacity;
-  const performers = (copy.absolutePositioned ? [picture, copy] : [picture]).map((object) => ({
-    performer: new Performer(object),
-    fromMask: util.multiplyTransformMatrices(back, object.calcTransformMatrix()),
-  }));
-  const putBack = () => performers.forEach(({ performer }) => performer.putBack());
+  const followers = follow(copy.absolutePositioned ? [picture, copy] : [picture], mask);
   return {
     end: act.end,
-    putBack,
+    putBack: followers.putBack,
     at(second) {
       // A bar may hide both.
       if (!act.at(second).includes(mask)) return [];
-      putBack();
+      followers.putBack();
       if (second < act.end) {
-        for (const { performer, fromMask } of performers) util.applyTransformToObject(performer.object, util.multiplyTransformMatrices(mask.calcTransformMatrix(), fromMask));
+        followers.comeAlong();
         if (opacity > 0) picture.opacity *= mask.opacity / opacity;
       }
       return [picture];
+    },
+  };
+}
+
+/** They keep their places on what leads them. */
+function follow(objects: FabricObject[], leader: FabricObject) {
+  const back = util.invertTransform(leader.calcTransformMatrix());
+  const performers = objects.map((object) => ({
+    performer: new Performer(object),
+    fromLeader: util.multiplyTransformMatrices(back, object.calcTransformMatrix()),
+  }));
+  return {
+    putBack: () => performers.forEach(({ performer }) => performer.putBack()),
+    comeAlong() {
+      for (const { performer, fromLeader } of performers) util.applyTransformToObject(performer.object, util.multiplyTransformMatrices(leader.calcTransformMatrix(), fromLeader));
     },
   };
 }

@@ -105,6 +105,15 @@ describe("a film shows what its pages show", () => {
     }
   });
 
+  it("a grouped photo stays in its shape while the group enters", async () => {
+    const photo = box(-10, "#ff0000", { top: -10, clipPath: { ...box(40, "#0000ff"), absolutePositioned: true } });
+    await open([page([{ ...box(40, "", timed("tumble")), type: "group", zunElementType: "group", objects: [box(-10, "#0000ff", { top: -10 }), photo] }])]);
+    media.draw(0.5);
+    const colours = new Uint32Array(media.stage.getContext().getImageData(0, 0, SIDE, SIDE).data.buffer);
+    expect(colours.filter((colour) => colour === 0xff0000ff).length).toBeGreaterThan(100);
+    expect(colours.filter((colour) => colour === 0xffff0000)).toHaveLength(0);
+  });
+
   it.each<[string, ElementRecord[]]>([
     ["a photo and the shape that it fills", [box(40, "#0000ff", timed("fade")), box(40, "#ff0000", { clipPath: { ...box(40, "#0000ff"), absolutePositioned: true } })]],
     ["a card and its shadow", [box(40, "#ff0000", { ...timed("fade"), shadow: { color: "#000000", blur: 0, offsetX: 5, offsetY: 0 } })]],
