@@ -32,7 +32,9 @@ export function pictureOf(element: SVGImageElement, reading: Reading): PageObjec
   // Without a size in the drawing, it has its own.
   const growing = width / photo.width || height / photo.height || 1;
   const box = { width: width || growing * photo.width, height: height || growing * photo.height };
-  const picture = new model.FabricImage(asStored(photo, box, growthOf(place), reading), { strokeWidth: 0 });
+  const growth = growthOf(place);
+  const stored = asStored(photo, box, growth, reading);
+  const picture = new model.FabricImage(hasHardEdges(element) ? withHardEdges(stored, fittingOf(element, box, stored), growth, reading) : stored, { strokeWidth: 0 });
   const { scaleX, scaleY, left, top, ...room } = fittingOf(element, box, picture);
   picture.set({ cropX: Math.max(0, -left), cropY: Math.max(0, -top), width: Math.min(picture.width, room.width), height: Math.min(picture.height, room.height) });
   placeBy(picture, place.translate(x, y).scale(scaleX, scaleY).translate(Math.max(0, left) + picture.width / 2, Math.max(0, top) + picture.height / 2));
@@ -47,6 +49,20 @@ function asStored(photo: HTMLImageElement, box: { width: number; height: number 
   const [width, height] = [box.width * growth, box.height * growth];
   const share = Math.min(1, finenessOf({ width, height }, true, reading) * Math.max(width / photo.width, height / photo.height));
   const [copy, ctx] = canvasOf(Math.ceil(photo.width * share), Math.ceil(photo.height * share));
+  ctx.drawImage(photo, 0, 0, copy.width, copy.height);
+  return copy;
+}
+
+const hasHardEdges = (element: Element) => ["pixelated", "crisp-edges"].includes(getComputedStyle(element).imageRendering);
+
+/** Pages blur what they enlarge: of a heat map with a pixel for each value, colours would be left that stand for others. */
+function withHardEdges(photo: HTMLImageElement | HTMLCanvasElement, { scaleX, scaleY }: { scaleX: number; scaleY: number }, growth: number, reading: Reading): HTMLImageElement | HTMLCanvasElement {
+  const [across, down] = [scaleX * growth, scaleY * growth];
+  const fineness = finenessOf({ width: photo.width * across, height: photo.height * down }, false, reading);
+  const [columns, rows] = [across, down].map((size) => Math.max(1, Math.floor(size * fineness))) as [number, number];
+  if (columns * rows === 1) return photo;
+  const [copy, ctx] = canvasOf(photo.width * columns, photo.height * rows);
+  ctx.imageSmoothingEnabled = false;
   ctx.drawImage(photo, 0, 0, copy.width, copy.height);
   return copy;
 }

@@ -7,16 +7,17 @@ beforeAll(registerHooks);
 const file = (content: string, attributes = 'width="100" height="100"') => `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" ${attributes}>${content}</svg>`;
 
 /** Red on the left and blue on the right. */
-const PHOTO = (() => {
+const halves = (side: number) => {
   const canvas = document.createElement("canvas");
-  canvas.width = canvas.height = 200;
+  canvas.width = canvas.height = side;
   const ctx = canvas.getContext("2d")!;
-  for (const [x, colour] of [[0, "red"], [100, "blue"]] as const) {
+  for (const [x, colour] of [[0, "red"], [side / 2, "blue"]] as const) {
     ctx.fillStyle = colour;
-    ctx.fillRect(x, 0, 100, 200);
+    ctx.fillRect(x, 0, side / 2, side);
   }
   return canvas.toDataURL();
-})();
+};
+const PHOTO = halves(200);
 
 /** Enlarged, as small drawings are. */
 const SIDE = 400;
@@ -66,6 +67,7 @@ test.each<[string, string, string?]>([
   ["a link in a text, and the text's title", '<text y="40" font-size="30">I <a href="#">HH</a><title>Tip</title></text>'],
   ["words that are moved by spaces, and single letters that are raised", '<g font-size="20" font-family="monospace"><text xml:space="preserve" y="40">a   b <tspan fill="red">  c</tspan></text><text y="80" dy="0 9 -9">H2O</text></g>'],
   ["photos that cover their box, or lie at its side", `<image href="${PHOTO}" width="30" height="90" preserveAspectRatio="xMaxYMin slice"/><image href="${PHOTO}" x="40" width="30" height="90" preserveAspectRatio="xMinYMax"/>`],
+  ["a heat map with a pixel for each value", `<g image-rendering="pixelated"><image href="${halves(2)}" width="90" height="40" preserveAspectRatio="none"/><image href="${halves(2)}" y="50" width="90" height="40"/></g>`],
   ["a clip path that is cut itself", '<clipPath id="a"><circle cx="40" cy="50" r="30"/></clipPath><clipPath id="b" clip-path="url(#a)"><circle cx="60" cy="50" r="30"/></clipPath><path d="M0 0h100v100H0z" clip-path="url(#b)"/>'],
   ["a clip path that repeats more than a shape", '<defs><circle id="shape" r="60"/><use id="again" href="#shape"/></defs><clipPath id="a"><use href="#shape"/></clipPath><clipPath id="b"><use href="#again"/></clipPath><path d="M0 0H100V100Z" clip-path="url(#a)"/><path d="M0 0V100H100Z" fill="red" clip-path="url(#b)"/>'],
   ["what reaches beyond the drawing's frame", '<circle cx="20" cy="10" r="18" fill="tomato"/><path d="M900 0h9v9z"/>', 'viewBox="10 0 20 20"'],
