@@ -2,10 +2,11 @@ import { model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../../../editing/editing";
 import { blurred } from "./blurred";
 import { cutsOf } from "./cuts";
+import { fittingOf } from "./fitting";
 import { pictureOf } from "./picture";
 import { growthOf } from "./place";
 import type { Reading } from "./reading";
-import { shapeOf } from "./shape";
+import { pathThrough, shapeOf } from "./shape";
 import { wordsOf } from "./words";
 import { within } from "./within";
 
@@ -19,11 +20,21 @@ export function partsOf(element: SVGGraphicsElement, reading: Reading): PageObje
   let parts = drawn(element, reading);
   if (parts.length === 0) return [];
   parts = blurred(element, parts, reading);
-  for (const outline of cutsOf(element, reading)) parts = within(outline, parts);
+  for (const outline of [...frameOf(element, reading), ...cutsOf(element, reading)]) parts = within(outline, parts);
   if (parts.length === 0 || reading.isClip || (opacity === "1" && mixBlendMode === "normal")) return parts;
   const whole = parts.length === 1 ? parts[0]! : new model.Group(parts);
   whole.set({ opacity: whole.opacity * Number(opacity), globalCompositeOperation: mixBlendMode === "normal" ? "source-over" : mixBlendMode });
   return [whole];
+}
+
+/** A drawing within the drawing ends at its own frame: formulas stretch their braces and bars beyond it. */
+function frameOf(element: SVGGraphicsElement, reading: Reading): PageObject[] {
+  if (element.localName !== "svg" || !element.ownerSVGElement || ["visible", "auto"].includes(getComputedStyle(element).overflow)) return [];
+  const inner = element as SVGSVGElement;
+  const box = { width: inner.width.baseVal.value, height: inner.height.baseVal.value };
+  const own = inner.hasAttribute("viewBox") && box.width && box.height ? inner.viewBox.baseVal : null;
+  const { left, top, width, height } = own ? fittingOf(inner, box, own) : { left: 0, top: 0, ...box };
+  return [pathThrough(`M${(own?.x ?? 0) - left} ${(own?.y ?? 0) - top}h${width}v${height}h${-width}Z`, reading.place(inner), {})];
 }
 
 function drawn(element: SVGGraphicsElement, reading: Reading): PageObject[] {

@@ -53,7 +53,7 @@ const strokeOf = (style: CSSStyleDeclaration, width: number, growth: number) => 
 /** Finer than anybody prints a drawing. */
 const rounded = (value: string | number) => (typeof value === "number" ? Math.round(value * 1e4) / 1e4 : value);
 
-function pathThrough(outline: string, matrix: DOMMatrix, looks: object): model.Path {
+export function pathThrough(outline: string, matrix: DOMMatrix, looks: object): model.Path {
   const { path } = new model.Path(outline);
   const points = model.util.transformPath(path, numbersOf(matrix), new model.Point()).map((command) => command.map(rounded)) as typeof path;
   return new model.Path(points, { fill: "#000000", strokeWidth: 0, ...looks });
