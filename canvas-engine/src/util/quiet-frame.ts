@@ -5,7 +5,8 @@
 export function inQuietFrame<R>(drawing: SVGSVGElement, read: () => R): R {
   const frame = document.createElement("iframe");
   frame.sandbox.add("allow-same-origin");
-  frame.style.cssText = "position: fixed; visibility: hidden";
+  // Some drawings have other colours for dark screens. Pages are paper.
+  frame.style.cssText = "position: fixed; visibility: hidden; color-scheme: light";
   document.body.append(frame);
   try {
     const page = frame.contentDocument!;

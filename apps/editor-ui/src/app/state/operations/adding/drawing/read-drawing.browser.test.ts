@@ -1,5 +1,6 @@
 import { model, registerHooks } from "@wenucraft/canvas-engine";
 import { beforeAll, expect, test } from "vitest";
+import { cdp } from "vitest/browser";
 import { readDrawing } from "./read-drawing";
 
 beforeAll(registerHooks);
@@ -114,6 +115,15 @@ test.each<[string, string, string?]>([
   ["has no page of its own", '<path d="M0 0h900v900z"/>', 'width="100%"'],
 ])("a drawing that %s is whole", async (_, content, attributes) => {
   expect((await readDrawing(file(content, attributes))).parts).toMatchObject([{ type: "path" }]);
+});
+
+test("a drawing with other colours for dark screens keeps those for white paper", async () => {
+  // The test's page is always light, and so is what it frames.
+  await (cdp() as { send(method: string, options: object): Promise<unknown> }).send("Emulation.setEmulatedMedia", { features: [{ name: "prefers-color-scheme", value: "" }] });
+  document.documentElement.style.colorScheme = "dark";
+  const { parts } = await readDrawing(file(`<style>:root { color-scheme: light dark } @media (prefers-color-scheme: dark) { .night { fill: white } }</style>${box('style="fill: light-dark(black, white)"')}${box('class="night"')}`));
+  document.documentElement.style.colorScheme = "";
+  expect(parts.map(({ fill }) => fill)).toEqual(["#000000", "#000000"]);
 });
 
 test("what designs can't show of a drawing is named", async () => {
