@@ -33,8 +33,14 @@ function loadSizedCopies() {
 
 const copies = new Map<string, string>();
 
+/** Some drawings have other colours where the computer is set to dark. Pages are paper, there too. */
+const forPaper = (text: string): string =>
+  text
+    .replace(/\(\s*prefers-color-scheme\s*:\s*(dark|light)\s*\)/gi, (_, scheme: string) => (scheme.toLowerCase() === "dark" ? "(max-width: 0)" : "(min-width: 0)"))
+    .replace(/(?<![\w-])color-scheme\s*:(?:\s*(?:only|light|dark)\b)+/gi, "color-scheme: light");
+
 /**
- * The address of a copy with a size; null when the file does as it is, or can't be read.
+ * The address of a copy with a size, in the colours for paper; null when the file does as it is, or can't be read.
  * A file with a foreign object is drawn from its text: drawn from an address, it would keep every pixel of the page from being read.
  */
 async function sizedCopy(url: string): Promise<string | null> {
@@ -44,8 +50,9 @@ async function sizedCopy(url: string): Promise<string | null> {
   if (!text) return null;
   const sized = sizeSvg(text);
   const isTainting = /<([\w-]+:)?foreignObject[\s>]/i.test(text) && !url.startsWith("data:");
-  if (!sized?.changed && !isTainting) return null;
-  const content = sized?.text ?? text;
+  const drawn = sized?.text ?? text;
+  const content = forPaper(drawn);
+  if (!sized?.changed && !isTainting && content === drawn) return null;
   const copy = isTainting ? `data:image/svg+xml;charset=utf-8,${encodeURIComponent(content)}` : URL.createObjectURL(new Blob([content], { type: "image/svg+xml" }));
   copies.set(url, copy);
   return copy;

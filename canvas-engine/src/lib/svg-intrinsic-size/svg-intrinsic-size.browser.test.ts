@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
+import { cdp } from "vitest/browser";
 import { FabricImage, Pattern, reviveObject } from "../../model";
 import { registerHooks } from "../../page/install";
 import { colorAt, pageOf } from "../testing";
@@ -44,6 +45,17 @@ describe("pictures", () => {
     expect(picture.toObject().src).toBe(src);
     expect(picture._toSVG().join("")).not.toContain("blob:");
     expect((await FabricImage.fromURL(src)).width).toBe(200);
+  });
+
+  it("keep their colours for paper where the computer is set to dark", async () => {
+    const setTo = (value: string) => (cdp() as { send(method: string, options: object): Promise<unknown> }).send("Emulation.setEmulatedMedia", { features: [{ name: "prefers-color-scheme", value }] });
+    await setTo("dark");
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" style="color-scheme: light dark"><style>@media (prefers-color-scheme: dark) { .night { fill: blue } }</style>
+      <path d="M0 0h10v10H0z" style="fill: light-dark(red, blue)"/><path class="night" fill="red" d="M10 0h10v10H10z"/></svg>`;
+    const src = `data:image/svg+xml,${encodeURIComponent(drawing)}`;
+    const page = pageOf(20, 10, await reviveObject({ type: "image", src, originX: "left", originY: "top", width: 20, height: 10 }));
+    await setTo("light");
+    expect([5, 15].map((x) => colorAt(page, x, 5))).toEqual([[255, 0, 0, 255], [255, 0, 0, 255]]);
   });
 
   it("are drawn as large as they were stored", async () => {
