@@ -12,5 +12,9 @@ export const withNamesApart = (text: string): string =>
 export const withNumbersApart = (word: string, seam: string): string =>
   word.replace(/(?<=\p{L}{2})(?=\p{Nd})|(?<=\p{Nd})(?!(st|nd|rd|th)\b)(?=\p{L}{2})/giu, seam);
 
+/** The index passes over accents that are characters of their own. In one with their letter, it knows those of Latin letters only. */
+export const withAccentsApart = (text: string): string =>
+  text.replace(/[\p{Script=Greek}\p{Script=Cyrillic}]+/gu, (letters) => letters.normalize("NFD"));
+
 /** To Unicode, the sign that makes a Japanese vowel long belongs to no script. */
 export const isInSentence = (letters: string): boolean => letters.includes("ー") || leavesNoSpaces(letters);

@@ -53,6 +53,12 @@ test("a word finds its designs from its first letter to its last", () => {
   expect([vault.count("invitat"), vault.count("invitax"), vault.count("other invitat"), vault.count("vitat")]).toEqual([1, 0, 0, 0]);
 });
 
+test("Greek and Cyrillic words are found without their accents, too", () => {
+  const vault = openLibrary();
+  vault.importPackage(packageOf({ id: "menu", name: "Ταβέρνα Ελένη", elements: [{ text: "Μουσακάς, ёлка" }] }));
+  expect(["ελενη", "Ελένη", "ΤΑΒΕΡΝΑ", "μουσακας", "μουσακάς", "елка", "ёлка"].filter((query) => vault.count(query) === 0)).toEqual([]);
+});
+
 test("words are found within sentences that have no spaces", () => {
   const vault = openLibrary();
   const texts = { zh: "人人生而自由，在尊嚴和\n權利上一律平等", ja: "ひとがAnnaとケーキをたべます", th: "ขอเชิญร่วมงานวันเกิด", en: "Free cake", card: "A4判の年賀状2027、バースデーZoë、祝Mia5歳、紙B5判" };

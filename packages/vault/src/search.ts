@@ -2,7 +2,7 @@ import type { DesignDocument } from "@wenucraft/design-format";
 import { DESIGN_COLUMNS, type DesignRow } from "./design-row";
 import { extractText } from "./extract-text";
 import { toMatchQuery } from "./match-query";
-import { isInSentence, SEAM, withNamesApart } from "./names-apart";
+import { isInSentence, SEAM, withAccentsApart, withNamesApart } from "./names-apart";
 import { Store } from "./store";
 
 /** The best match comes first: a word in the name weighs more than one in the tags, and that more than one in the artwork. */
@@ -52,7 +52,7 @@ export class Search extends Store {
 
   private wayToFind(query: string): typeof BY_WORDS & { sought: string } {
     if (!isInSentence(query)) return { ...BY_WORDS, sought: this.matchFor(query) };
-    const parts = query.match(/[\p{L}\p{M}\p{N}]+/gu);
+    const parts = withAccentsApart(query).match(/[\p{L}\p{M}\p{N}]+/gu);
     return { ...BY_PARTS, sought: parts ? JSON.stringify(parts) : "" };
   }
 
@@ -79,10 +79,9 @@ export class Search extends Store {
   /** Rewrites the words by which a design is found. */
   protected reindex(id: string, doc: DesignDocument, tags: readonly string[]): void {
     this.removeFromIndex(id);
+    const words = [withNamesApart(String(doc.name ?? "")), tags.join(" "), withNamesApart(extractText(doc))];
     const { lastInsertRowid } = this.s("INSERT INTO designs_fts (name, tags, content_text, design_id) VALUES (?, ?, ?, ?)").run(
-      withNamesApart(String(doc.name ?? "")),
-      tags.join(" "),
-      withNamesApart(extractText(doc)),
+      ...words.map(withAccentsApart),
       id,
     );
     this.s("UPDATE designs SET index_row = ? WHERE id = ?").run(lastInsertRowid, id);
