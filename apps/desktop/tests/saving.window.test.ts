@@ -80,18 +80,32 @@ test("whatever changes a saved design can be saved", async () => {
   }
 });
 
-test("a picture that was dropped on a page just left is nowhere, and that is said", async () => {
-  const { page } = await openNew(run, "Leaflet", [[label("Outside")], [label("Inside")]]);
-  const [told, elements] = await page(async ({ need, buttons, until, count }, png) => {
+test.each([
+  ["is on it", false, "", [2, 1]],
+  ["is nowhere if it takes long to store, and that is said", true, "Could not add photo.png: the page it was meant for is no longer open", [1, 1]],
+])("a picture that was dropped on a page just left %s", async (_what, isLate, said, counts) => {
+  const { page } = await openNew(run, `Leaflet ${isLate}`, [[label("Outside")], [label("Inside")]]);
+  const { vault } = run.app;
+  let store = () => {};
+  const isStored = new Promise<void>((resolve) => (store = resolve));
+  const add = vault.addAsset.bind(vault);
+  if (isLate) vi.spyOn(vault, "addAsset").mockImplementationOnce(async (...file) => (await isStored, add(...file)));
+  await page(async ({ need, buttons, until, texts }, png) => {
     const files = new DataTransfer();
     files.items.add(new File([await (await fetch(png)).blob()], "photo.png"));
     need("wenu-canvas .stage").dispatchEvent(new DragEvent("drop", { dataTransfer: files, bubbles: true, cancelable: true }));
     buttons(".pagebar").find(({ title }) => title === "Next page")!.click();
-    const status = () => need("header .status").textContent;
-    await until(() => status().startsWith("Could not add"));
-    return [status(), count()];
+    await until(() => texts()[0]?.text === "Inside");
   }, `data:image/png;base64,${PIXEL.toString("base64")}`);
-  expect([told, elements]).toEqual(["Could not add photo.png: the page it was meant for is no longer open", 1]);
+  store();
+  const seen = await page(async ({ need, clickInPageBar, until, texts, count }, said) => {
+    await until(() => need("header .status").textContent.startsWith(said));
+    const inside = count();
+    const told = need("header .status").textContent;
+    await clickInPageBar("Previous page", 0, () => texts()[0]?.text === "Outside");
+    return [told, [count(), inside]];
+  }, said);
+  expect(seen).toEqual([said || "2 page(s)", counts]);
 });
 
 test("a window that is closed while a picture is being stored waits for it, and asks", async () => {

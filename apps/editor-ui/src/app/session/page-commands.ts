@@ -1,36 +1,53 @@
 import { Injectable, inject } from "@angular/core";
+import { CanvasBridge } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
 import { DesignSaver } from "./design-saver";
 import { StatusLine } from "./status-line";
 
+/** A large drawing takes half a second to change a colour, on a slow computer more. Thirty photos take longer: nobody waits for them. */
+const PATIENCE_MS = 2000;
+
 /** Adds, copies, removes, moves and turns pages. The page on the canvas is folded into the document before each. */
 @Injectable({ providedIn: "root" })
 export class PageCommands {
   private readonly store = inject(DesignStore);
+  private readonly bridge = inject(CanvasBridge);
   private readonly saver = inject(DesignSaver);
   private readonly status = inject(StatusLine);
   private readonly platform = inject(PLATFORM_BRIDGE);
   /** A double click asks for the same twice. */
   private asking = false;
 
-  goToPage(index: number): void {
-    this.saver.capture();
-    this.store.goToPage(index);
+  turnPage(by: number): Promise<void> {
+    return this.leavePage(() => this.store.goToPage(this.store.pageIndex() + by));
   }
 
-  addPage(): void {
-    if (!this.store.document()) return;
-    this.saver.capture();
-    this.store.addPage();
-    this.status.tell(`Page ${this.store.pageIndex() + 1} added`);
+  addPage(): Promise<void> {
+    return this.leavePage(() => {
+      this.store.addPage();
+      this.status.tell(`Page ${this.store.pageIndex() + 1} added`);
+    });
   }
 
-  duplicatePage(): void {
-    if (!this.store.document()) return;
+  duplicatePage(): Promise<void> {
+    return this.leavePage(() => {
+      this.store.duplicatePage();
+      this.status.tell("Page duplicated");
+    });
+  }
+
+  /** What was just begun on the page lands there first. */
+  private async leavePage(go: () => void): Promise<void> {
+    const id = this.store.document()?.id;
+    if (this.bridge.isUnderWay()) {
+      // The next keys are for the page that comes.
+      this.bridge.clearSelection();
+      await Promise.race([this.bridge.comesToRest(), new Promise((late) => setTimeout(late, PATIENCE_MS))]);
+    }
+    if (!id || this.store.document()?.id !== id) return;
     this.saver.capture();
-    this.store.duplicatePage();
-    this.status.tell("Page duplicated");
+    go();
   }
 
   /** There is no way back, so a page with something on it asks first. */

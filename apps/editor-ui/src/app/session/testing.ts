@@ -36,7 +36,7 @@ export function openSession(host: Partial<PlatformBridge> = {}) {
   const canvas = { drawn: "stored", elements: [] as ElementRecord[] };
   const store = new DesignStore();
   const changes = createUnsavedChanges(store);
-  const bridge = { ...changes, allDone: vi.fn(async () => undefined as void), serialisePage: () => ({ elements: canvas.elements, background: canvas.drawn, backgroundImage: null }), setGuides: vi.fn() };
+  const bridge = { ...changes, isUnderWay: () => false, allDone: vi.fn(async () => undefined as void), serialisePage: () => ({ elements: canvas.elements, background: canvas.drawn, backgroundImage: null }), setGuides: vi.fn() };
 
   const status = new StatusLine();
   const provided: { provide: ProviderToken<unknown>; useValue: unknown }[] = [
