@@ -44,12 +44,15 @@ test("a choice tells only what differs from the usual", () => {
   expect(options.choice()).toEqual({ format: "cricut", mode: "print" });
 });
 
-test("pages named for one design aren't those of the next", () => {
-  const { design, options } = menuFor(CARD);
+test("pages named for one design aren't those of the next, nor of the one that is left", () => {
+  const { shown, design, options } = menuFor({ ...CARD, pageCount: 2 });
   options.pages.set("2");
   design.set({ id: "labels" });
   expect(options.choice()).toEqual({ format: "pdf", pages: "2" });
   design.set({ id: "post" });
+  expect(options.choice()).toEqual({ format: "pdf" });
+  options.pages.set("2");
+  shown.set(CARD);
   expect(options.choice()).toEqual({ format: "pdf" });
 });
 

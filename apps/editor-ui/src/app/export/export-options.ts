@@ -18,8 +18,8 @@ export function exportOptions(size: () => ExportSize, designId: () => string | u
     source: formats,
     computation: (offered, previous) => (previous && offered.includes(previous.value) ? previous.value : offered[0]!),
   });
-  /** They are one design's: the next may have a single page, and no field to clear. */
-  const pages = linkedSignal({ source: computed(designId), computation: () => "" });
+  /** They are one design's. A single page has no field to clear. */
+  const pages = linkedSignal({ source: computed(() => size().pageCount > 1 && designId()), computation: () => "" });
 
   const transparent = signal(false);
   /** None until somebody chooses. */
