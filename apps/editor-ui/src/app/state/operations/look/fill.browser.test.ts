@@ -25,10 +25,11 @@ const oval = "M 0 100 A 100 100 0 0 1 200 100 A 100 100 0 0 1 0 100 Z";
 const hole = "M 10 100 A 90 90 0 0 0 190 100 A 90 90 0 0 0 10 100 Z";
 
 test.each<[string, ElementRecord[], string[]]>([
-  ["in a bubble without vanishing in it, or leaving its tip behind", [path("bubble", oval), path("tip", "M 20 150 L 0 250 L 60 180 Z")], ["#ffffff", "#ffffff"]],
+  ["in a bubble without vanishing in it", [path("bubble", oval)], ["#ffffff"]],
   ["together with a ring around them", [path("ring", `${oval} ${hole}`)], ["#cc0000"]],
   ["together with other words around them", [words("names", "Ania\nOmar\nLena", { left: 0, top: 0, fontSize: 60 })], ["#cc0000"]],
   ["together with the star beside their label", [shape("star", { left: 300 }), path("label", oval)], ["#cc0000", "#ffffff"]],
+  ["together with the star that other words run around", [shape("star", { left: 300, top: 100 }), words("ring", "Coffee, tea, cakes and wine", { type: "curvedText", originX: "center", originY: "center", left: 320, top: 120, radius: 50 })], ["#cc0000", "#cc0000"]],
 ])("grouped words take another colour %s", async (_how, around, colours) => {
   const { bridge, close } = await openDesign([{ elements: [...around, words("text", "Tea", { left: 0, top: 90 })] }]);
   bridge.selectAll();

@@ -43,32 +43,28 @@ export const paintOf = (object: PageObject): PageObject["fill"] => (object.type 
 /** What a group's one colour stands for: its painted parts. What others stand on stays, or words would vanish in their speech bubble, and a code in its own square. */
 function colouredParts(group: model.Group): PageObject[] {
   const painted = group.getObjects().filter((part) => !(part instanceof model.FabricImage) && paintOf(part) && paintOf(part) !== "none");
-  const grounds = painted.filter((part, index) => carriesWords(part, painted.slice(index + 1)));
-  // What has a ground's colour belongs to it, such as the tip of a speech bubble.
-  const isOfGround = (part: PageObject) => !hasWords(part) && grounds.some((ground) => !areSeveral([...coloursOf(ground), ...coloursOf(part)]));
-  const coloured = grounds.length > 0 ? painted.filter((part) => !isOfGround(part) && !grounds.includes(part)) : painted.slice(coversAll(painted[0], group) ? 1 : 0);
-  return coloured.length > 0 ? coloured : painted;
+  const words = painted.map((part) => withMembers([part]).filter(isText).map(placeOfWords));
+  if (words.flat().length === 0) return painted.length > 1 && coversAll(painted[0]!, group) ? painted.slice(1) : painted;
+  const carriesWords = (part: PageObject, index: number) => words[index]!.length === 0 && isPaintedAt(part, words.slice(index + 1).flat());
+  return painted.filter((part, index) => !carriesWords(part, index));
 }
-
-const hasWords = (part: PageObject) => withMembers([part]).some(isText);
 
 /** A group's size is a sum of fractions, and may be a hair more than that of its ground. */
-const coversAll = (part: PageObject | undefined, group: model.Group) =>
-  part && isBox(part) && part.getScaledWidth() > group.width - 0.5 && part.getScaledHeight() > group.height - 0.5;
+const coversAll = (part: PageObject, group: model.Group) =>
+  isBox(part) && part.getScaledWidth() > group.width - 0.5 && part.getScaledHeight() > group.height - 0.5;
 
-/** Words within a ring don't stand on it. */
-function carriesWords(part: PageObject, above: PageObject[]): boolean {
-  const words = withMembers(above).filter(isText);
-  return words.length > 0 && !hasWords(part) && shapesIn(part).some((shape) => words.some((text) => isPaintedAt(shape, text.getCenterPoint())));
-}
+/** Words around a circle leave its middle free. */
+const placeOfWords = (text: PageObject): model.Point =>
+  new model.Point(text instanceof model.Textbox ? 0 : -text.width / 2, 0).transform(text.calcTransformMatrix());
 
-const shapesIn = (part: PageObject): PageObject[] => (part instanceof model.Group ? part.getObjects().flatMap(shapesIn) : [part]);
-
-function isPaintedAt(shape: PageObject, point: model.Point): boolean {
-  if (!paintOf(shape) || paintOf(shape) === "none") return false;
-  const { x, y } = point.transform(model.util.invertTransform(shape.calcTransformMatrix()));
-  if (Math.abs(x) > shape.width / 2 || Math.abs(y) > shape.height / 2) return false;
-  if (!(shape instanceof model.Path)) return true;
-  const { path, pathOffset, fillRule } = shape;
-  return new OffscreenCanvas(1, 1).getContext("2d")!.isPointInPath(new Path2D(model.util.joinPath(path)), x + pathOffset.x, y + pathOffset.y, fillRule);
+/** Within a ring, nothing is painted. */
+function isPaintedAt(part: PageObject, points: model.Point[]): boolean {
+  if (points.length === 0 || !paintOf(part) || paintOf(part) === "none") return false;
+  if (part instanceof model.Group) return part.getObjects().some((member) => isPaintedAt(member, points));
+  const toPart = model.util.invertTransform(part.calcTransformMatrix());
+  const inBox = points.map((point) => point.transform(toPart)).filter(({ x, y }) => Math.abs(x) <= part.width / 2 && Math.abs(y) <= part.height / 2);
+  if (!(part instanceof model.Path) || inBox.length === 0) return inBox.length > 0;
+  const { path, pathOffset, fillRule } = part;
+  const [context, outline] = [new OffscreenCanvas(1, 1).getContext("2d")!, new Path2D(model.util.joinPath(path))];
+  return inBox.some(({ x, y }) => context.isPointInPath(outline, x + pathOffset.x, y + pathOffset.y, fillRule));
 }
