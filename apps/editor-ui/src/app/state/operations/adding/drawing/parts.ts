@@ -8,7 +8,7 @@ import { growthOf } from "./place";
 import type { Reading } from "./reading";
 import { pathThrough, shapeOf } from "./shape";
 import { wordsOf } from "./words";
-import { within } from "./within";
+import { HAIR, within } from "./within";
 
 const CONTAINERS = ["svg", "g", "a", "switch"];
 
@@ -32,9 +32,14 @@ function frameOf(element: SVGGraphicsElement, reading: Reading): PageObject[] {
   if (element.localName !== "svg" || !element.ownerSVGElement || ["visible", "auto"].includes(getComputedStyle(element).overflow)) return [];
   const inner = element as SVGSVGElement;
   const box = { width: inner.width.baseVal.value, height: inner.height.baseVal.value };
-  const own = inner.hasAttribute("viewBox") && box.width && box.height ? inner.viewBox.baseVal : null;
-  const { left, top, width, height } = own ? fittingOf(inner, box, own) : { left: 0, top: 0, ...box };
-  return [pathThrough(`M${(own?.x ?? 0) - left} ${(own?.y ?? 0) - top}h${width}v${height}h${-width}Z`, reading.place(inner), {})];
+  const own = inner.viewBox.baseVal;
+  const { left, top, width, height } = own.width > 0 && own.height > 0 ? fittingOf(inner, box, own) : { left: 0, top: 0, ...box };
+  const [x, y] = [own.x - left, own.y - top];
+  const drawn = inner.getBBox();
+  const beyond = Math.max(x - drawn.x, y - drawn.y, drawn.x + drawn.width - x - width, drawn.y + drawn.height - y - height);
+  const place = reading.place(inner);
+  // A turned frame would cut icons that end within it, too, and cutting machines refuse what is cut.
+  return beyond * growthOf(place) < HAIR ? [] : [pathThrough(`M${x} ${y}h${width}v${height}h${-width}Z`, place, {})];
 }
 
 function drawn(element: SVGGraphicsElement, reading: Reading): PageObject[] {

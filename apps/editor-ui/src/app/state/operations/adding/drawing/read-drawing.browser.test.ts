@@ -113,6 +113,8 @@ test("a line that doesn't grow along is as wide as its file says", async () => {
 test.each<[string, string, string?]>([
   ["lies beside its page", '<path d="M-90 -90h50v50z"/>'],
   ["has no page of its own", '<path d="M0 0h900v900z"/>', 'width="100%"'],
+  ["holds a turned icon", '<symbol id="icon" viewBox="0 0 9 9"><path d="M0 0h9v9z"/></symbol><use href="#icon" width="40" height="40" transform="rotate(30) translate(40)"/>'],
+  ["holds another with an empty view box", '<svg viewBox=""><path d="M0 0h90v90z"/></svg>'],
 ])("a drawing that %s is whole", async (_, content, attributes) => {
   expect((await readDrawing(file(content, attributes))).parts).toMatchObject([{ type: "path" }]);
 });

@@ -3,7 +3,7 @@ import type { PageObject } from "../../../editing/editing";
 import { isBox } from "./box";
 
 /** Less than anybody sees, in a drawing of a hundred units. */
-const HAIR = 0.5;
+export const HAIR = 0.5;
 
 /** The parts as far as they lie within the outline, as one part with a box that is no larger. */
 export function within(outline: PageObject, parts: PageObject[]): PageObject[] {
