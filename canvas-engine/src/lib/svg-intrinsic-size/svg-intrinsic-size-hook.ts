@@ -6,8 +6,10 @@ import { svgText } from "./svg-text";
 
 declare global {
   interface HTMLImageElement {
-    /** The address that this element was asked for, where it shows a sized copy of that file. */
+    /** The address that this element was asked for, where it shows a copy of that file. */
     __zunSrc?: string;
+    /** Whether the file had no size of its own. */
+    __zunIsSized?: boolean;
   }
 }
 
@@ -25,25 +27,29 @@ function loadSizedCopies() {
   const { load } = pictures;
   pictures.load = async (url, options) => {
     const copy = url && isSvgUrl(url) ? await sizedCopy(url) : null;
-    const element = await load(copy ?? url, options);
-    if (copy) element.__zunSrc = url;
-    return element;
+    const element = await load(copy?.address ?? url, options);
+    return copy ? Object.assign(element, { __zunSrc: url, __zunIsSized: copy.isSized }) : element;
   };
 }
 
-const copies = new Map<string, string>();
+interface Copy {
+  address: string;
+  isSized: boolean;
+}
+
+const copies = new Map<string, Copy>();
 
 /** Some drawings have other colours where the computer is set to dark. Pages are paper, there too. */
 const forPaper = (text: string): string =>
   text
     .replace(/\(\s*prefers-color-scheme\s*:\s*(dark|light)\s*\)/gi, (_, scheme: string) => (scheme.toLowerCase() === "dark" ? "(max-width: 0)" : "(min-width: 0)"))
-    .replace(/(?<![\w-])color-scheme\s*:(?:\s*(?:only|light|dark)\b)+/gi, "color-scheme: light");
+    .replace(/(?<![\w-])color-scheme\s*:\s*(?:light\s+dark|dark\s+light)\b/gi, "color-scheme: light");
 
 /**
- * The address of a copy with a size, in the colours for paper; null when the file does as it is, or can't be read.
+ * A copy with a size, in the colours for paper; null when the file does as it is, or can't be read.
  * A file with a foreign object is drawn from its text: drawn from an address, it would keep every pixel of the page from being read.
  */
-async function sizedCopy(url: string): Promise<string | null> {
+async function sizedCopy(url: string): Promise<Copy | null> {
   const known = copies.get(url);
   if (known) return known;
   const text = await svgText(url);
@@ -53,7 +59,8 @@ async function sizedCopy(url: string): Promise<string | null> {
   const drawn = sized?.text ?? text;
   const content = forPaper(drawn);
   if (!sized?.changed && !isTainting && content === drawn) return null;
-  const copy = isTainting ? `data:image/svg+xml;charset=utf-8,${encodeURIComponent(content)}` : URL.createObjectURL(new Blob([content], { type: "image/svg+xml" }));
+  const address = isTainting ? `data:image/svg+xml;charset=utf-8,${encodeURIComponent(content)}` : URL.createObjectURL(new Blob([content], { type: "image/svg+xml" }));
+  const copy = { address, isSized: sized?.changed ?? false };
   copies.set(url, copy);
   return copy;
 }
@@ -63,8 +70,8 @@ function keepDrawnSize() {
   const { setElement } = FabricImage.prototype;
   FabricImage.prototype.setElement = function (element, size) {
     setElement.call(this, element, size);
-    const { __zunSrc, naturalWidth, naturalHeight } = element as HTMLImageElement;
-    if (!__zunSrc || !naturalWidth || !naturalHeight || this.cropX || this.cropY) return;
+    const { __zunIsSized, naturalWidth, naturalHeight } = element as HTMLImageElement;
+    if (!__zunIsSized || !naturalWidth || !naturalHeight || this.cropX || this.cropY) return;
     if (Math.abs(this.width - naturalWidth) <= 0.5 && Math.abs(this.height - naturalHeight) <= 0.5) return;
     this.set({
       scaleX: (this.width / naturalWidth) * (this.scaleX || 1),
@@ -81,9 +88,9 @@ function tellCropFromOldBox() {
   const { toObject } = FabricImage.prototype;
   FabricImage.prototype.toObject = function (this: FabricImage, names?: never[]) {
     const record = toObject.call(this, names);
-    const { __zunSrc, naturalWidth, naturalHeight } = (this._originalElement ?? {}) as Partial<HTMLImageElement>;
+    const { __zunIsSized, naturalWidth, naturalHeight } = (this._originalElement ?? {}) as Partial<HTMLImageElement>;
     const isWhole = Math.abs(this.width - naturalWidth!) <= 0.5 && Math.abs(this.height - naturalHeight!) <= 0.5;
-    return __zunSrc && !this.cropX && !this.cropY && !isWhole ? { ...record, cropX: 0.001 } : record;
+    return __zunIsSized && !this.cropX && !this.cropY && !isWhole ? { ...record, cropX: 0.001 } : record;
   } as typeof toObject;
 }
 

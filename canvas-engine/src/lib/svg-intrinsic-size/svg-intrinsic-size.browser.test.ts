@@ -68,6 +68,14 @@ describe("pictures", () => {
     expect(cropped.width).toBe(100);
   });
 
+  it("that always had a size stay cropped, and dark ones dark", async () => {
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" style="color-scheme: dark"><style>@media (prefers-color-scheme: dark) {}</style><path d="M0 0h20v10H0z" style="fill: light-dark(red, blue)"/></svg>`;
+    const src = `data:image/svg+xml,${encodeURIComponent(drawing)}`;
+    const picture = (await reviveObject({ type: "image", src, originX: "left", originY: "top", width: 5, height: 10 })) as FabricImage;
+    expect([picture.width, picture.scaleX]).toEqual([5, 1]);
+    expect(colorAt(pageOf(20, 10, picture), 2, 5)).toEqual([0, 0, 255, 255]);
+  });
+
   it("that fill another element keep their address too", async () => {
     const source = address(view);
     const rect = await reviveObject({ type: "rect", fill: { type: "pattern", source, repeat: "repeat" } });
