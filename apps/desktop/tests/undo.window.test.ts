@@ -1,4 +1,5 @@
 import { execFileSync } from "node:child_process";
+import { resolve } from "node:path";
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import type { InPage } from "../src/page-driver/page-tools";
 import { type RunningApp, startApp } from "./app";
@@ -109,6 +110,20 @@ describe("undo and redo", () => {
     await vi.waitFor(async () => expect(await text()).toEqual([`${before}?`, false]));
     await key("KeyZ", "control");
     await key("Escape");
+  });
+
+  test("take back a font that was searched and pressed, while its list is open", async () => {
+    run.app.seams.forcedFontPaths = [resolve("apps/desktop/fixtures/fonts/Roboto-Regular-6.ttf")];
+    await page(({ wenu }) => wenu.addFonts());
+    const isArial = (expected: boolean) => vi.waitFor(async () => expect(await page(({ texts }) => texts()[0]!.fontFamily === "Arial")).toBe(expected));
+    await page(({ texts, select }) => select(texts()[0]!));
+    await run.click("wenu-font-picker .current");
+    await page(({ until }) => until(() => document.activeElement!.matches(".font-search")));
+    await run.window.input.text("robo");
+    await run.click("wenu-font-picker .font");
+    await isArial(false);
+    await run.window.input.key("KeyZ", ["control"]);
+    await isArial(true);
   });
 
   test.each([

@@ -63,7 +63,7 @@ export class ShortcutService {
 
   /** While somebody types into a field, its own undo takes back what was typed. */
   private readonly isFinished = (target: EventTarget | null) =>
-    target instanceof Element && target.matches("input, textarea, select") && target !== this.unfinished.at() && !target.closest("[role=listbox]");
+    target instanceof Element && target.matches("input, textarea, select, [role=option]") && target !== this.unfinished.at();
 
   private readonly onKey = (event: KeyboardEvent): void => {
     const host = this.host;
