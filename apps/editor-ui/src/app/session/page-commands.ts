@@ -16,8 +16,8 @@ export class PageCommands {
   private readonly saver = inject(DesignSaver);
   private readonly status = inject(StatusLine);
   private readonly platform = inject(PLATFORM_BRIDGE);
-  /** A double click asks for the same twice. */
-  private asking = false;
+  /** Whoever sees nothing happen presses again, which would add a second page, or delete the one that is still to be left. */
+  private busy = false;
 
   turnPage(by: number): Promise<void> {
     return this.leavePage(() => this.store.goToPage(this.store.pageIndex() + by));
@@ -39,11 +39,14 @@ export class PageCommands {
 
   /** What was just begun on the page lands there first. */
   private async leavePage(go: () => void): Promise<void> {
+    if (this.busy) return;
     const id = this.store.document()?.id;
     if (this.bridge.isUnderWay()) {
       // The next keys are for the page that comes.
       this.bridge.clearSelection();
+      this.busy = true;
       await Promise.race([this.bridge.comesToRest(), new Promise((late) => setTimeout(late, PATIENCE_MS))]);
+      this.busy = false;
     }
     if (!id || this.store.document()?.id !== id) return;
     this.saver.capture();
@@ -52,19 +55,20 @@ export class PageCommands {
 
   /** There is no way back, so a page with something on it asks first. */
   async deletePage(): Promise<void> {
-    if (this.asking) return;
+    if (this.busy) return;
     this.saver.capture();
     const [page, key, number] = [this.store.page(), this.store.pageKey(), this.store.pageIndex() + 1];
     const holdsSomething = Boolean(page && (page.elements.length > 0 || page.backgroundImage));
     if (holdsSomething && this.platform.askDeletePage) {
-      this.asking = true;
-      if (!(await this.platform.askDeletePage(number).finally(() => (this.asking = false)))) return;
+      this.busy = true;
+      if (!(await this.platform.askDeletePage(number).finally(() => (this.busy = false)))) return;
     }
     // Another page may have been opened meanwhile.
     if (this.store.pageKey() === key && this.store.deletePage()) this.status.tell(`Page ${number} deleted`);
   }
 
   movePage(by: number): void {
+    if (this.busy) return;
     const from = this.store.pageIndex();
     this.saver.capture();
     if (this.store.movePage(from, from + by)) this.status.tell(`Moved to position ${this.store.pageIndex() + 1}`);
