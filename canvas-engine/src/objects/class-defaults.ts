@@ -1,5 +1,4 @@
 import { BaseFabricObject, BESIDE_LETTERS, config, Control, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle, util, type Point } from "../model";
-import { isBlended } from "./is-blended";
 import { swingOf } from "./letter-swing";
 import { sharpenBitmaps } from "./sharp-bitmaps";
 import { withMembers } from "./with-members";
@@ -20,7 +19,7 @@ export function setClassDefaults(): void {
   sharpenBitmaps();
   keepPointsOfOutlines();
   castShadowsOfOutlines();
-  keepGroupsWhole();
+  clipGroupsOnBitmaps();
   drawMasksDirectly();
   drawMaskedMembersAnew();
   splitPlainTextsAtOnce();
@@ -118,11 +117,11 @@ function castShadowsOfOutlines() {
 const isMoreThanLetters = (object: BaseFabricObject): boolean =>
   object instanceof FabricText && BESIDE_LETTERS.some((look) => hasBesideLetters(object, look));
 
-/** A group whose members cast shadows is drawn straight onto the page, where a mask can't cut it, and half transparent members show what they cover. */
-function keepGroupsWhole() {
+/** A group whose members cast shadows is drawn straight onto the page, where a mask can't cut it. */
+function clipGroupsOnBitmaps() {
   const { shouldCache } = Group.prototype;
   Group.prototype.shouldCache = function () {
-    const isOnBitmap = shouldCache.call(this) || !!this.clipPath || (this.opacity < 1 && !this.parent && !isBlended(this));
+    const isOnBitmap = shouldCache.call(this) || !!this.clipPath;
     this.ownCaching = isOnBitmap;
     return isOnBitmap;
   };

@@ -169,14 +169,6 @@ it("a masked group shows only what its mask lets through, also when a member cas
   expect([25, 75].map(blueAt)).toEqual([0, 255]);
 });
 
-it("what a group's members cover stays covered in a faded group, also when one casts a shadow", () => {
-  const shadow = new Shadow({ color: "black", offsetX: 9 });
-  const side = { width: 100, height: 100 };
-  canvas.add(new Group([new Rect({ ...side, fill: "blue" }), new Rect({ ...side, fill: "red", shadow })], { opacity: 0.6 }));
-  canvas.renderAll();
-  expect([...canvas.getContext().getImageData(50, 50, 1, 1).data]).toEqual([255, 0, 0, 153]);
-});
-
 it("a text that stands still is not drawn anew with every frame, whatever the zoom", () => {
   const line = text("a", { text: "wider than a small bitmap", width: 400, fontSize: 41 });
   canvas.add(line);
