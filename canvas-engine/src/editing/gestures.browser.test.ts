@@ -64,6 +64,12 @@ it("a thin line that is selected is moved by its middle, not made a block", asyn
   expect([line.left, line.top, line.scaleY]).toEqual([300, 230, 1]);
 });
 
+it.each([["tr", 80, 3, [2, 1]], ["bl", 3, 80, [1, 2]]])("a thin line that is pulled at its end, by %s, becomes longer, not thicker", async (name, width, height, scales) => {
+  const line = select(new Rect({ left: 200, top: 150, width, height, strokeWidth: 0 }));
+  await dragHandle(line, name, 80, 80);
+  expect([line.scaleX, line.scaleY].map(Math.round)).toEqual(scales);
+});
+
 it.each([
   ["mr", { x: 599, y: 240 }, [200, 200, 400, 80]],
   ["br", { x: 399, y: 399 }, [200, 200, 200, 200]],

@@ -1,4 +1,4 @@
-import { BaseFabricObject, BESIDE_LETTERS, config, Control, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Polyline, Textbox, Triangle, util, type Point } from "../model";
+import { BaseFabricObject, BESIDE_LETTERS, config, Control, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Polyline, Rect, Textbox, Triangle, util, type Point } from "../model";
 import { swingOf } from "./letter-swing";
 import { sharpenBitmaps } from "./sharp-bitmaps";
 import { withMembers } from "./with-members";
@@ -12,6 +12,7 @@ export function setClassDefaults(): void {
 
   shareControls();
   keepMiddleForMoving();
+  pullThinLinesByTheirEnds();
   showLineEndsOnly();
   refuseTypingOnTouchDevices();
   placeBlendedPicture();
@@ -49,6 +50,21 @@ function isInMiddle(object: InteractiveFabricObject, place: Point): boolean {
   // A thin line, such as one that parts a menu, is moved by all of its thickness.
   const reach = (side: number, scale: number) => side / (Math.abs(side * scale) < object.cornerSize / 2 ? 2 : 3);
   return Math.abs(x) <= reach(object.width, scaleX) && Math.abs(y) <= reach(object.height, scaleY);
+}
+
+/** The corners of a thin line lie on its ends: whoever pulls there makes it longer, not thicker. */
+function pullThinLinesByTheirEnds() {
+  const { findControl } = InteractiveFabricObject.prototype;
+  InteractiveFabricObject.prototype.findControl = function (place, forTouch) {
+    const found = findControl.call(this, place, forTouch);
+    if (!(this instanceof Rect) || !found || !/^[tb][lr]$/.test(found.key)) return found;
+    const isThin = (side: number) => side * this.canvas!.getZoom() < this.cornerSize / 2;
+    const isFlat = isThin(this.getScaledHeight());
+    if (isFlat === isThin(this.getScaledWidth())) return found;
+    const key = `m${found.key[isFlat ? 1 : 0]}`;
+    this.__corner = key;
+    return { key, control: this.controls[key]!, coord: this.oCoords[key]! };
+  };
 }
 
 function showLineEndsOnly() {
