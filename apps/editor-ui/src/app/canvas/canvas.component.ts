@@ -12,7 +12,7 @@ import { canvasData } from "./canvas-data";
 import { keepCaretInSight } from "./caret-in-sight";
 import { listenForHandles } from "./handle-presses";
 import { createHandlesLayer, type HandlesLayer } from "./handles-layer";
-import { holdPlace } from "./hold-place";
+import { HeldPlace } from "./hold-place";
 import { PictureDrop } from "./picture-drop";
 import { WheelZoom, type ZoomStep } from "./wheel-zoom";
 
@@ -54,6 +54,7 @@ export class CanvasHost {
   private reaches: (event: MouseEvent) => boolean = () => false;
   /** Where the next zoom holds the page; its middle in sight when nobody points. */
   private anchor: { x: number; y: number } | null = null;
+  private readonly place = new HeldPlace();
   private drawing: Promise<void> | null = null;
   private queued = false;
   private gone = false;
@@ -143,7 +144,7 @@ export class CanvasHost {
     const { left, top } = board.getBoundingClientRect();
     const { x, y } = this.anchor ?? { x: left + board.clientWidth / 2, y: top + board.clientHeight / 2 };
     this.anchor = null;
-    const putBack = holdPlace(board, canvas.wrapperEl, x, y);
+    const putBack = this.place.hold(board, canvas.wrapperEl, x, y);
     try {
       this.engine!.setDimensions({ width: design.width, height: design.height, zoom: this.store.zoom() }, putBack);
     } catch (error) {
