@@ -3,16 +3,16 @@ import { Command } from "./command";
 
 export type OrderType = "bring_to_front" | "bring_forward" | "bring_backward" | "send_to_back";
 
-/** Moves what is selected in the stacking order; the members of a selection keep theirs among each other. */
+/** Moves what is selected, or other objects, in the stacking order; they keep theirs among each other. */
 export class OrderCommand extends Command<void> {
-  constructor(canvas: Canvas, private readonly type: OrderType) {
+  constructor(canvas: Canvas, private readonly type: OrderType, private readonly objects = canvas.getActiveObjects()) {
     super(canvas);
   }
 
   execute() {
     const { canvas } = this;
     const stack = canvas.getObjects();
-    const selected = canvas.getActiveObjects().sort((a, b) => stack.indexOf(a) - stack.indexOf(b));
+    const selected = [...this.objects].sort((a, b) => stack.indexOf(a) - stack.indexOf(b));
     if (selected.length === 0) return;
     if (this.type === "bring_to_front") selected.forEach((object) => canvas.bringObjectToFront(object));
     if (this.type === "send_to_back") selected.reverse().forEach((object) => canvas.sendObjectToBack(object));

@@ -65,6 +65,14 @@ export const layers = (editing: Editing) => {
     editing.changed();
   }
 
+  /** A picture takes along the mask behind it, which would cover it. */
+  const reorder = (type: OrderType, objects: PageObject[]) =>
+    restack((canvas) => {
+      const page = canvas.getObjects();
+      const behind = page.slice(0, 1 + Math.max(...objects.map((object) => page.indexOf(object))));
+      new OrderCommand(canvas, type, withMasks(objects, behind)).execute();
+    });
+
   /** What is hidden or locked while several are selected would still be dragged and deleted with them. A picture and its mask stay together. */
   function leaveOut(object: PageObject): void {
     const chosen = editing.eachTarget();
@@ -129,7 +137,7 @@ export const layers = (editing: Editing) => {
     /** One step towards the viewer, or away. */
     moveLayer(id: string, up: boolean): void {
       const object = element(id);
-      if (object) restack((canvas) => (up ? canvas.bringObjectForward(object) : canvas.sendObjectBackwards(object)));
+      if (object) reorder(up ? "bring_forward" : "bring_backward", [object]);
     },
 
     /** 0 is the bottom of the stack. */
@@ -137,11 +145,16 @@ export const layers = (editing: Editing) => {
       const object = element(id);
       if (!object) return;
       const below = editing.canvas()!.getObjects().filter((other) => other !== object).slice(0, Math.max(index, 0));
-      restack((canvas) => canvas.moveObjectTo(object, below.filter((other) => !isAid(other)).length));
+      restack((canvas) => {
+        canvas.moveObjectTo(object, below.filter((other) => !isAid(other)).length);
+        const page = canvas.getObjects();
+        const [, cover] = withMasks([object], page);
+        if (cover) canvas.moveObjectTo(cover, page.indexOf(object));
+      });
     },
 
     order(type: OrderType): void {
-      if (editing.active()) restack((canvas) => new OrderCommand(canvas, type).execute());
+      if (editing.active()) reorder(type, editing.eachTarget());
     },
 
     /** Read from the canvas at each call: a clip is known as one only once its file has told about itself. */

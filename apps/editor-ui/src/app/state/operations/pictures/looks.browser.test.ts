@@ -119,6 +119,17 @@ describe("masks", () => {
     expect(mask()).toMatchObject({ images: [{ id: "a" }] });
   });
 
+  test("a picture takes its mask along in the order of layers, in place of vanishing behind it", async () => {
+    const { bridge } = open;
+    await bridge.maskImage("star", "b");
+    const moves = [() => bridge.order("bring_backward"), () => bridge.moveLayer("b", false), () => bridge.order("bring_to_front"), () => bridge.moveLayerTo("b", 0)];
+    expect(moves.map((move) => (move(), order()))).toEqual(["a star b text", "star b a text", "a text star b", "star b a text"]);
+    // As in designs from before.
+    bridge.moveLayer("star", true);
+    bridge.order("bring_to_front");
+    expect(order()).toBe("star a text b");
+  });
+
   test.each(["star", "a"])("an inverted shape shows again when its picture is released from %s", async (side) => {
     const { bridge } = open;
     await bridge.maskImage("star", "a");
