@@ -21,3 +21,13 @@ test.each([
 ])("%j typed into a percentage box gives %j", (text, value) => {
   expect(typedValue(text, 100, 0, 1)).toBe(value);
 });
+
+test.each([
+  ["270", -180, 180, -90],
+  ["-200", -180, 180, 160],
+  ["-45", 0, 360, 315],
+  ["180", -180, 180, 180],
+  ["270", -60, 60, 60],
+])("%s° typed where angles go from %i° to %i° gives %i°", (text, least, most, angle) => {
+  expect(typedValue(text, 1, least, most, "°")).toBe(angle);
+});

@@ -52,7 +52,7 @@ export class Slider {
   }
 
   protected typed(text: string): void {
-    this.commit.emit(typedValue(text, this.scale(), this.min(), this.max()) ?? this.value());
+    this.commit.emit(typedValue(text, this.scale(), this.min(), this.max(), this.unit()) ?? this.value());
   }
 
   protected moved(): void {
