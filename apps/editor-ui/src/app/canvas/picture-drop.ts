@@ -70,6 +70,7 @@ export class PictureDrop {
     const page = this.store.pageKey();
     const place = this.placesAt(event);
     let added = 0;
+    let last: string | null = null;
     const failures: string[] = [];
     const fail = (text: string) => {
       failures.push(text);
@@ -84,7 +85,7 @@ export class PictureDrop {
       try {
         if (!mime) throw new Error(`could not load ${file.name}`);
         const stored = await addAssetBytes(id, new Uint8Array(await file.arrayBuffer()), extension, file.name);
-        await this.bridge.addImage(stored.url, file.name, mime, place(added), page);
+        last = await this.bridge.addImage(stored.url, file.name, mime, place(added), page, last);
         added += 1;
       } catch (error) {
         fail(`Could not add ${file.name}: ${messageOf(error)}`);

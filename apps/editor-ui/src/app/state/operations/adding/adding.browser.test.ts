@@ -95,6 +95,19 @@ describe("adding to a page of 400 × 300", () => {
     expect([...shown]).toEqual(["50,30"]);
   });
 
+  test("of several pictures the last is selected, unless somebody has chosen or drags another element meanwhile", async () => {
+    open = await openDesign([{ elements: [shape("a")] }]);
+    const add = (after: string | null) => open.bridge.addImage(picture(20, 20), "dot.svg", "image/svg+xml", null, undefined, after);
+    const second = await add(await add(null));
+    expect(added().id).toBe(second);
+    open.bridge.selectLayer("a");
+    await add(await add(second));
+    expect(added().id).toBe("a");
+    open.canvas._currentTransform = { target: open.object("a") } as unknown as model.Transform;
+    await add(null);
+    expect(added().id).toBe("a");
+  });
+
   test("a picture that can't be read is said to be so, and leaves no step", async () => {
     open = await openDesign([{}]);
     await expect(open.bridge.addImage("data:image/png,broken", "photo.png", "image/png")).rejects.toThrow("could not load photo.png");

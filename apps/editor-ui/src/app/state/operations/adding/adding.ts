@@ -21,6 +21,7 @@ interface ImageToAdd {
   mime: string;
   at: PagePoint | null;
   page: number | null;
+  after: string | null;
 }
 
 /** A clip may take the engine ten seconds. */
@@ -42,10 +43,11 @@ export const adding = (editing: Editing) => ({
   /**
    * A stored picture, clip or GIF at its own size, but at most half the page; centred, or on `at`.
    * `page` is the store's key of the page that it was chosen for: read it before a file dialog opens.
+   * `after` is the picture before it, of several that come together.
    * Answers the new element's id; null when no design is open.
    */
-  addImage(url: string, name: string, mime: string, at: PagePoint | null = null, page = editing.store.pageKey()): Promise<string | null> {
-    return placeImage(editing, { url, name, mime, at, page });
+  addImage(url: string, name: string, mime: string, at: PagePoint | null = null, page = editing.store.pageKey(), after: string | null = null): Promise<string | null> {
+    return placeImage(editing, { url, name, mime, at, page, after });
   },
 
   /** Whoever chooses a file to add is done with the text that was open: the next keys are for what comes. */
@@ -61,7 +63,7 @@ export const adding = (editing: Editing) => ({
   },
 });
 
-async function placeImage(editing: Editing, { url, name, mime, at, page }: ImageToAdd): Promise<string | null> {
+async function placeImage(editing: Editing, { url, name, mime, at, page, after }: ImageToAdd): Promise<string | null> {
   if (page === null) return null;
   const size = await naturalSize(url, name, mime);
   const sprite = mime === "image/gif" ? await storeSprite(editing, url, name) : {};
@@ -69,11 +71,11 @@ async function placeImage(editing: Editing, { url, name, mime, at, page }: Image
   if (!canvas) return null;
   const scale = Math.min(1, canvas.zun_canvas_width / 2 / size.width, canvas.zun_canvas_height / 2 / size.height);
   const options = { src: url, left: 0, top: 0, isCenter: true, centre: at ?? undefined, ...size, scaleX: scale, scaleY: scale, zunName: name, zunMineType: mime, ...sprite };
-  return land(editing, page, options);
+  return land(editing, page, after, options);
 }
 
 /** Puts a picture on the page once it has loaded. It is a step of its own, also between letters that are typed meanwhile. */
-function land(editing: Editing, page: number, options: ElementOptions): Promise<string | null> {
+function land(editing: Editing, page: number, after: string | null, options: ElementOptions): Promise<string | null> {
   return new Promise((resolve, reject) => {
     const limit = AbortSignal.timeout(LANDING_MS);
     limit.onabort = () => reject(new Error(`could not load ${options.zunName}`));
@@ -81,8 +83,10 @@ function land(editing: Editing, page: number, options: ElementOptions): Promise<
       await editing.ready(page);
       if (limit.aborted) return;
       editing.finishStep();
-      // Whoever has begun to type meanwhile goes on, on the board or in a field beside it.
-      const picture = put(!isBeingTyped(editing.active()) && !isField(document.activeElement));
+      // Whoever has begun to type or drag meanwhile, or has chosen another element, goes on with it.
+      const active = editing.active();
+      const isBusy = isBeingTyped(active) || isField(document.activeElement) || Boolean(editing.canvas()?._currentTransform);
+      const picture = put(!isBusy && (!after || active?.id === after));
       editing.changed();
       resolve(picture.id ?? null);
     };
