@@ -14,6 +14,7 @@ export function setClassDefaults(): void {
   keepMiddleForMoving();
   pullThinLinesByTheirEnds();
   showLineEndsOnly();
+  measureLinesByTheirEnds();
   refuseTypingOnTouchDevices();
   placeBlendedPicture();
   keepBitmapsOfTexts();
@@ -73,6 +74,19 @@ function showLineEndsOnly() {
   // The map above is every line's: a line that changes its handles needs one of its own.
   FabricObject.prototype.setControlVisible = function (handle, visible) {
     this._controlsVisibility = { ...this._controlsVisibility, [handle]: visible };
+  };
+}
+
+/** The box of a line has room for an outline beyond its ends, which isn't drawn: lined up by it, the line would stand beside the others. */
+function measureLinesByTheirEnds() {
+  const { getBoundingRect } = Line.prototype;
+  Line.prototype.getBoundingRect = function () {
+    const { left, top, width, height } = getBoundingRect.call(this);
+    if (this.height || this.strokeLineCap !== "butt") return { left, top, width, height };
+    const angle = util.degreesToRadians(this.getTotalAngle());
+    const x = (this.strokeWidth / 2) * Math.abs(util.cos(angle));
+    const y = (this.strokeWidth / 2) * Math.abs(util.sin(angle));
+    return { left: left + x, top: top + y, width: width - 2 * x, height: height - 2 * y };
   };
 }
 

@@ -25,6 +25,26 @@ describe("arranging", () => {
     expect(lefts()).toEqual([0, 50, 100]);
   });
 
+  test("a line lines up by its ends, with others and with the page", async () => {
+    open = await openDesign([{ elements: [shape("box", { left: 20 })] }]);
+    const { bridge, canvas } = open;
+    await bridge.addShape("line");
+    const line = canvas.getActiveObject()!;
+    const start = () => line.getCenterPoint().x - (line.width * line.scaleX) / 2;
+    bridge.alignToPage("left");
+    expect(start()).toBeCloseTo(0);
+    bridge.nudge(50, 0);
+    bridge.selectAll();
+    bridge.alignSelected("left");
+    bridge.selectLayer("box");
+    expect(start()).toBeCloseTo(20);
+    // Turned upright, it lines up by its thickness.
+    bridge.selectLayer(line.id!);
+    bridge.rotateBy(90);
+    bridge.alignToPage("left");
+    expect(line.getCenterPoint().x).toBeCloseTo(2);
+  });
+
   test("masked pictures spread and line up by what is seen of them, and keep their places in their masks", async () => {
     const pairs = [0, 50, 200].flatMap((left) => {
       const mask = shape(`mask ${left}`, { left });
