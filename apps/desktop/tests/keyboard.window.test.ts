@@ -73,12 +73,11 @@ test("what is typed after Tab replaces the height that came with the width, and 
   }
 });
 
-test("a colour goes on being typed after a look at another window", async () => {
+test("a colour is typed after a click on the old one, and goes on being typed after a look at another window", async () => {
   const { input } = run.window;
   const fill = () => page(({ canvas }) => canvas().getObjects()[0]!.fill);
   await press(await middleOf("a"));
   await run.click(".fill-colour .hex");
-  await input.key("KeyA", ["control"]);
   await input.text("#3a7");
   await page(() => {
     document.hasFocus = () => false;

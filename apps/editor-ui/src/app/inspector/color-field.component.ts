@@ -67,6 +67,15 @@ export class ColorField {
     },
   });
 
+  /** The first click chooses all: the box is full, so that nothing could be typed or pasted beside its colour. */
+  protected choose(press: MouseEvent): void {
+    const box = press.target as HTMLInputElement;
+    if (box === document.activeElement) return;
+    press.preventDefault();
+    box.focus();
+    box.select();
+  }
+
   protected typed(text: string): void {
     const colour = hex(text.startsWith("#") ? text : `#${text}`);
     if (colour) this.pick.emit(colour);
