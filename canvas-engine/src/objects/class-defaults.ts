@@ -12,7 +12,6 @@ export function setClassDefaults(): void {
 
   shareControls();
   keepMiddleForMoving();
-  pullThinLinesByTheirEnds();
   showLineEndsOnly();
   measureLinesByTheirEnds();
   refuseTypingOnTouchDevices();
@@ -40,8 +39,14 @@ function shareControls() {
 function keepMiddleForMoving() {
   const { shouldActivate } = Control.prototype;
   Control.prototype.shouldActivate = function (name, object, place, corners) {
-    return shouldActivate.call(this, name, object, place, corners) && !isInMiddle(object, place);
+    return shouldActivate.call(this, name, object, place, corners) && !isInMiddle(object, place) && !(/^[tb][lr]$/.test(name) && isThinLine(object));
   };
+}
+
+/** Its corners lie on its ends: whoever pulls there makes it longer, not thicker. */
+function isThinLine(object: InteractiveFabricObject): boolean {
+  const isThin = (side: number) => side * object.canvas!.getZoom() < object.cornerSize / 2;
+  return object instanceof Rect && isThin(object.getScaledHeight()) !== isThin(object.getScaledWidth());
 }
 
 function isInMiddle(object: InteractiveFabricObject, place: Point): boolean {
@@ -51,21 +56,6 @@ function isInMiddle(object: InteractiveFabricObject, place: Point): boolean {
   // A thin line, such as one that parts a menu, is moved by all of its thickness.
   const reach = (side: number, scale: number) => side / (Math.abs(side * scale) < object.cornerSize / 2 ? 2 : 3);
   return Math.abs(x) <= reach(object.width, scaleX) && Math.abs(y) <= reach(object.height, scaleY);
-}
-
-/** The corners of a thin line lie on its ends: whoever pulls there makes it longer, not thicker. */
-function pullThinLinesByTheirEnds() {
-  const { findControl } = InteractiveFabricObject.prototype;
-  InteractiveFabricObject.prototype.findControl = function (place, forTouch) {
-    const found = findControl.call(this, place, forTouch);
-    if (!(this instanceof Rect) || !found || !/^[tb][lr]$/.test(found.key)) return found;
-    const isThin = (side: number) => side * this.canvas!.getZoom() < this.cornerSize / 2;
-    const isFlat = isThin(this.getScaledHeight());
-    if (isFlat === isThin(this.getScaledWidth())) return found;
-    const key = `m${found.key[isFlat ? 1 : 0]}`;
-    this.__corner = key;
-    return { key, control: this.controls[key]!, coord: this.oCoords[key]! };
-  };
 }
 
 function showLineEndsOnly() {
