@@ -46,6 +46,25 @@ describe("undo and redo", () => {
     await vi.waitFor(async () => expect(await fill()).toBe("#cc3300"));
   });
 
+  test("are a field's own while it is typed into, also after words were chosen past its edge", async () => {
+    const { input } = run.window;
+    const field = "wenu-color-field input[type=text]";
+    await page(({ canvas, select }) => select(canvas().getObjects()[0]!));
+    await run.click(field);
+    for (const [typed, end] of [["#00cc33", "Enter"], ["#12", "End"]] as const) {
+      await input.key("KeyA", ["control"]);
+      await input.text(typed);
+      await input.key(end);
+    }
+    const { x, y } = await page(({ need }, field) => need(field).getBoundingClientRect().toJSON() as DOMRect, field);
+    await input.mouse({ type: "down", x: x + 20, y: y + 10 });
+    await input.mouse({ type: "move", x: x - 9, y: y + 10 });
+    await input.mouse({ type: "up", x: x - 9, y: y + 10 });
+    await input.key("KeyZ", ["control"]);
+    await vi.waitFor(async () => expect(await page(({ need }, field) => need<HTMLInputElement>(field).value, field)).toBe("#00cc33"));
+    await input.key("Escape");
+  });
+
   test("take back what is typed with its looks, and the looks themselves, while the text stays open", async () => {
     const text = () => page(({ texts }) => [texts()[0]!.text, JSON.stringify(texts()[0]!.styles).includes("bold")]);
     await page(async ({ texts, select }) => {

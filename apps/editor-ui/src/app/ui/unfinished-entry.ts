@@ -12,7 +12,7 @@ export class UnfinishedEntry {
     page.addEventListener("input", ({ target }) => this.field.set(isPageField(target) ? null : target), true);
     for (const end of ["change", "focusout"]) page.addEventListener(end, () => this.field.set(null), true);
     // A menu's search keeps the keyboard while something is picked there.
-    page.addEventListener("click", ({ target }) => target !== this.field() && this.field.set(null), true);
+    page.addEventListener("click", ({ target }) => (target as Element).closest("[role=option]") && this.field.set(null), true);
     // Without a change when the same value was typed again.
     page.addEventListener("keydown", ({ key, isComposing, target }) => {
       if (key === "Enter" && !isComposing && target instanceof HTMLInputElement) this.field.set(null);
