@@ -2,7 +2,7 @@ import { OrderCommand, type OrderType } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
 import { isBeingTyped } from "../../editing/texts";
-import { withMasks } from "../pictures/masks";
+import { isMaskedBy, withMasks } from "../pictures/masks";
 
 export interface LayerRow {
   id: string;
@@ -65,13 +65,19 @@ export const layers = (editing: Editing) => {
     editing.changed();
   }
 
-  /** A picture takes along the mask behind it, which would cover it. */
-  const reorder = (type: OrderType, objects: PageObject[]) =>
+  /** A picture takes along its mask, right behind it: elsewhere it would cover the picture, or lose its outline. */
+  const moveWithMasks = (objects: PageObject[], move: (canvas: PageCanvas, whole: PageObject[]) => unknown) =>
     restack((canvas) => {
-      const page = canvas.getObjects();
-      const behind = page.slice(0, 1 + Math.max(...objects.map((object) => page.indexOf(object))));
-      new OrderCommand(canvas, type, withMasks(objects, behind)).execute();
+      const whole = withMasks(objects, canvas.getObjects());
+      move(canvas, whole);
+      for (const mask of whole.filter((object) => !objects.includes(object))) {
+        const others = canvas.getObjects().filter((object) => object !== mask);
+        canvas.moveObjectTo(mask, others.findIndex((object) => isMaskedBy(object, mask.id)));
+      }
     });
+
+  const reorder = (type: OrderType, objects: PageObject[]) =>
+    moveWithMasks(objects, (canvas, whole) => new OrderCommand(canvas, type, whole).execute());
 
   /** What is hidden or locked while several are selected would still be dragged and deleted with them. A picture and its mask stay together. */
   function leaveOut(object: PageObject): void {
@@ -145,12 +151,7 @@ export const layers = (editing: Editing) => {
       const object = element(id);
       if (!object) return;
       const below = editing.canvas()!.getObjects().filter((other) => other !== object).slice(0, Math.max(index, 0));
-      restack((canvas) => {
-        canvas.moveObjectTo(object, below.filter((other) => !isAid(other)).length);
-        const page = canvas.getObjects();
-        const [, cover] = withMasks([object], page);
-        if (cover) canvas.moveObjectTo(cover, page.indexOf(object));
-      });
+      moveWithMasks([object], (canvas) => canvas.moveObjectTo(object, below.filter((other) => !isAid(other)).length));
     },
 
     order(type: OrderType): void {

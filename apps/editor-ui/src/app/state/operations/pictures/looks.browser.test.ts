@@ -122,12 +122,15 @@ describe("masks", () => {
   test("a picture takes its mask along in the order of layers, in place of vanishing behind it", async () => {
     const { bridge } = open;
     await bridge.maskImage("star", "b");
-    const moves = [() => bridge.order("bring_backward"), () => bridge.moveLayer("b", false), () => bridge.order("bring_to_front"), () => bridge.moveLayerTo("b", 0)];
-    expect(moves.map((move) => (move(), order()))).toEqual(["a star b text", "star b a text", "a text star b", "star b a text"]);
+    const moves = [
+      () => bridge.order("bring_backward"), () => bridge.moveLayer("b", false), () => bridge.order("bring_to_front"),
+      () => bridge.moveLayerTo("b", 0), () => bridge.moveLayerTo("b", 3), () => bridge.order("bring_backward"),
+    ];
+    expect(moves.map((move) => (move(), order()))).toEqual(["a star b text", "star b a text", "a text star b", "star b a text", "a text star b", "a star b text"]);
     // As in designs from before.
     bridge.moveLayer("star", true);
     bridge.order("bring_to_front");
-    expect(order()).toBe("star a text b");
+    expect(order()).toBe("a text star b");
   });
 
   test.each(["star", "a"])("an inverted shape shows again when its picture is released from %s", async (side) => {
