@@ -139,6 +139,19 @@ test("zooming keeps the point under the pointer, and the space bar drags the boa
   await vi.waitFor(async () => expect(await page(({ canvas }) => canvas().getZoom())).toBe(1));
 });
 
+test("after the page was seen whole, a button zooms to its middle, wherever somebody was before", async () => {
+  const zoomIn = async () => {
+    await run.click('.zoom button[title^="Zoom in"]');
+    return page(({ need, atRest }) => atRest(() => need("wenu-canvas .stage").scrollTop));
+  };
+  const middle = await zoomIn();
+  expect(middle).toBeGreaterThan(20);
+  await page(({ need }) => need("wenu-canvas .stage").scrollTo(0, 0));
+  await run.click('.zoom button[title^="Show the whole"]');
+  expect(await zoomIn()).toBe(middle);
+  await run.click('.zoom button[title^="Show the whole"]');
+});
+
 test("the space bar held for long leaves the board where it is", async () => {
   await page(({ canvas, need }) => {
     const board = need("wenu-canvas .stage");

@@ -143,8 +143,10 @@ export class CanvasHost {
     const board = this.board().nativeElement;
     const { left, top } = board.getBoundingClientRect();
     const { x, y } = this.anchor ?? { x: left + board.clientWidth / 2, y: top + board.clientHeight / 2 };
+    // A button zooms to the middle in sight, whatever was there before.
+    const place = this.anchor ? this.place : new HeldPlace();
     this.anchor = null;
-    const putBack = this.place.hold(board, canvas.wrapperEl, x, y);
+    const putBack = place.hold(board, canvas.wrapperEl, x, y);
     try {
       this.engine!.setDimensions({ width: design.width, height: design.height, zoom: this.store.zoom() }, putBack);
     } catch (error) {
