@@ -1,4 +1,4 @@
-import { model } from "@wenucraft/canvas-engine";
+import { model, withMembers } from "@wenucraft/canvas-engine";
 import { afterEach, describe, expect, test } from "vitest";
 import { openDesign, shape, words } from "../../testing";
 
@@ -60,6 +60,27 @@ describe("arranging", () => {
     open.canvas.setActiveObject(new model.ActiveSelection(open.canvas.getObjects().slice(0, 2)));
     open.bridge.alignSelected("left");
     expect(lefts()).toEqual([-20, -20, 0, -20, 0, -20, 0]);
+  });
+
+  test("grouped portraits line up and spread by what is seen of them", async () => {
+    const pairs = [0, 50, 200].flatMap((left, index) => {
+      const mask = shape(`mask ${left}`, { left });
+      return [mask, shape(`photo ${left}`, { left: left - 20 * index, top: -10 * index, width: 80, height: 90, clipPath: { ...mask, absolutePositioned: true } })];
+    });
+    open = await openDesign([{ elements: pairs }]);
+    const { bridge, canvas } = open;
+    const objects = canvas.getObjects();
+    for (const first of [0, 2, 4]) {
+      canvas.setActiveObject(new model.ActiveSelection(objects.slice(first, first + 2)));
+      bridge.group();
+    }
+    bridge.selectAll();
+    bridge.distributeSelected("horizontal");
+    bridge.alignSelected("top");
+    bridge.deselect();
+    const centres = withMembers(canvas.getObjects()).filter(({ id }) => id?.startsWith("mask")).map((mask) => mask.getCenterPoint());
+    const [{ x, y }] = centres;
+    expect(centres.map((centre) => [Math.round(centre.x - x), Math.round(centre.y - y)])).toEqual([[0, 0], [100, 0], [200, 0]]);
   });
 
   test("a run of nudges is one step; undo right after takes back the run alone", async () => {

@@ -1,4 +1,4 @@
-import { model } from "@wenucraft/canvas-engine";
+import { model, withMembers } from "@wenucraft/canvas-engine";
 import { alignBoxes, spaceCentres, spaceEvenly, type Axis, type Box, type Edge, type Move } from "./boxes";
 import type { Editing, PageObject } from "../../editing/editing";
 import { isMaskedBy } from "../pictures/masks";
@@ -9,9 +9,8 @@ export const liningUp = (editing: Editing) => {
     const selection = editing.active();
     if (!(selection instanceof model.ActiveSelection)) return;
     const members = selection.getObjects();
-    const maskOf = (member: PageObject) => members.find(({ id }) => isMaskedBy(member, id) && !member.clipPath!.inverted);
     // A picture keeps its place in its mask, unless just these two are lined up.
-    const leaders = members.map((member) => (members.length > 2 && maskOf(member)) || member);
+    const leaders = members.map((member) => (members.length > 2 && maskAmong(members, member)) || member);
     const seen = [...new Set(leaders)];
     editing.change(members, () => {
       // Members of a selection stand relative to it.
@@ -35,7 +34,14 @@ export const liningUp = (editing: Editing) => {
   };
 };
 
+const maskAmong = (objects: PageObject[], picture: PageObject) => objects.find(({ id }) => isMaskedBy(picture, id) && !picture.clipPath!.inverted);
+
+/** Of a group, the hidden rests of masked pictures don't count. */
 function boxOf(object: PageObject): Box {
   object.setCoords();
-  return object.getBoundingRect();
+  const parts = withMembers([object]).filter((part) => withMembers([part]).length === 1);
+  const seen = parts.filter((part) => !maskAmong(parts, part));
+  if (seen.length === parts.length) return object.getBoundingRect();
+  for (const part of seen) part.setCoords();
+  return model.util.makeBoundingBoxFromPoints(seen.flatMap((part) => part.getCoords()));
 }
