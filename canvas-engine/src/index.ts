@@ -47,6 +47,7 @@ export { renewTwins } from "./objects/new-ids";
 export { tidyPastedText } from "./objects/pasted-text";
 export { rewriteText, tellKeyboard } from "./objects/rewrite-text";
 export { ELEMENT_FIELDS } from "./objects/to-object";
+export { isMaskedBy, maskAmong, seenBox } from "./objects/seen-box";
 export { withMembers } from "./objects/with-members";
 
 export { getControlIconBase, SELECTION_BORDER, setControlIconBase } from "./util/control-icons";

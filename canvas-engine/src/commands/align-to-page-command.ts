@@ -1,5 +1,6 @@
 import { type Alignment, shiftToAlign } from "../canvas/alignment";
 import type { Canvas } from "../model";
+import { seenBox } from "../objects/seen-box";
 import { Command } from "./command";
 
 export type AlignType = Alignment;
@@ -14,9 +15,8 @@ export class AlignToPageCommand extends Command<void> {
     const { canvas, type } = this;
     const active = canvas.getActiveObject();
     if (!active) return;
-    active.setCoords();
     const page = { left: 0, top: 0, width: canvas.zun_canvas_width, height: canvas.zun_canvas_height };
-    const { x, y } = shiftToAlign(type, active.getBoundingRect(), page);
+    const { x, y } = shiftToAlign(type, seenBox(active), page);
     active.set({ left: active.left + x, top: active.top + y });
     active.setCoords();
     canvas.fire("zun_object_moving", {});

@@ -1,4 +1,4 @@
-import { model } from "@wenucraft/canvas-engine";
+import { isMaskedBy, model } from "@wenucraft/canvas-engine";
 import type { PageObject } from "../editing/editing";
 import { labelFor } from "../editing/label";
 import { isText } from "../editing/texts";
@@ -8,7 +8,7 @@ import { type EffectsSummary, readEffects } from "../operations/look/effects/sum
 import { areSeveral, coloursOf, paintOf } from "../operations/look/fill";
 import { type MotionSummary, readMotion } from "../operations/motion-timing";
 import { type AdjustmentsSummary, readAdjustments } from "../operations/pictures/adjustments";
-import { isMaskedBy, type MaskSummary, readMask } from "../operations/pictures/masks";
+import { type MaskSummary, readMask } from "../operations/pictures/masks";
 import { type PatternSummary, readPattern } from "../operations/pictures/patterns";
 import { readSvgColors, type SvgColors } from "../operations/pictures/svg-colours";
 import { type FollowSummary, readFollow } from "../operations/text/following";

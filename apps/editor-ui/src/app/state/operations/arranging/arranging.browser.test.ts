@@ -62,10 +62,10 @@ describe("arranging", () => {
     expect(lefts()).toEqual([-20, -20, 0, -20, 0, -20, 0]);
   });
 
-  test("grouped portraits line up and spread by what is seen of them", async () => {
+  test("grouped portraits line up, spread and are centred by what is seen of them", async () => {
     const pairs = [0, 50, 200].flatMap((left, index) => {
       const mask = shape(`mask ${left}`, { left });
-      return [mask, shape(`photo ${left}`, { left: left - 20 * index, top: -10 * index, width: 80, height: 90, clipPath: { ...mask, absolutePositioned: true } })];
+      return [mask, shape(`photo ${left}`, { left, top: -10 * index, width: 80 + 20 * index, height: 90, clipPath: { ...mask, absolutePositioned: true } })];
     });
     open = await openDesign([{ elements: pairs }]);
     const { bridge, canvas } = open;
@@ -78,9 +78,13 @@ describe("arranging", () => {
     bridge.distributeSelected("horizontal");
     bridge.alignSelected("top");
     bridge.deselect();
-    const centres = withMembers(canvas.getObjects()).filter(({ id }) => id?.startsWith("mask")).map((mask) => mask.getCenterPoint());
-    const [{ x, y }] = centres;
-    expect(centres.map((centre) => [Math.round(centre.x - x), Math.round(centre.y - y)])).toEqual([[0, 0], [100, 0], [200, 0]]);
+    const centres = () => withMembers(canvas.getObjects()).filter(({ id }) => id?.startsWith("mask")).map((mask) => mask.getCenterPoint());
+    const [{ x, y }] = centres();
+    expect(centres().map((centre) => [Math.round(centre.x - x), Math.round(centre.y - y)])).toEqual([[0, 0], [100, 0], [200, 0]]);
+    bridge.selectAll();
+    bridge.group();
+    bridge.alignToPage("horizontal_center");
+    expect(centres()[1].x).toBeCloseTo(canvas.zun_canvas_width / 2);
   });
 
   test("a run of nudges is one step; undo right after takes back the run alone", async () => {

@@ -1,8 +1,8 @@
-import { OrderCommand, type OrderType } from "@wenucraft/canvas-engine";
+import { isMaskedBy, OrderCommand, type OrderType } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { labelFor } from "../../editing/label";
 import { isBeingTyped } from "../../editing/texts";
-import { isMaskedBy, withMasks } from "../pictures/masks";
+import { withMasks } from "../pictures/masks";
 
 export interface LayerRow {
   id: string;

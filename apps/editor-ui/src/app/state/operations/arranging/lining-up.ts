@@ -1,7 +1,6 @@
-import { model, withMembers } from "@wenucraft/canvas-engine";
+import { maskAmong, model, seenBox } from "@wenucraft/canvas-engine";
 import { alignBoxes, spaceCentres, spaceEvenly, type Axis, type Box, type Edge, type Move } from "./boxes";
-import type { Editing, PageObject } from "../../editing/editing";
-import { isMaskedBy } from "../pictures/masks";
+import type { Editing } from "../../editing/editing";
 
 /** Arranging several selected elements among themselves. */
 export const liningUp = (editing: Editing) => {
@@ -15,7 +14,7 @@ export const liningUp = (editing: Editing) => {
     editing.change(members, () => {
       // Members of a selection stand relative to it.
       editing.select([]);
-      const moves = plan(seen.map(boxOf));
+      const moves = plan(seen.map(seenBox));
       members.forEach((member, index) => {
         const { x, y } = moves[seen.indexOf(leaders[index])];
         member.set({ left: member.left + x, top: member.top + y });
@@ -33,15 +32,3 @@ export const liningUp = (editing: Editing) => {
     distributeCentres: (axis: Axis): void => rearrange((boxes) => spaceCentres(boxes, axis)),
   };
 };
-
-const maskAmong = (objects: PageObject[], picture: PageObject) => objects.find(({ id }) => isMaskedBy(picture, id) && !picture.clipPath!.inverted);
-
-/** Of a group, the hidden rests of masked pictures don't count. */
-function boxOf(object: PageObject): Box {
-  object.setCoords();
-  const parts = withMembers([object]).filter((part) => withMembers([part]).length === 1);
-  const seen = parts.filter((part) => !maskAmong(parts, part));
-  if (seen.length === parts.length) return object.getBoundingRect();
-  for (const part of seen) part.setCoords();
-  return model.util.makeBoundingBoxFromPoints(seen.flatMap((part) => part.getCoords()));
-}

@@ -1,4 +1,4 @@
-import { model, withMembers } from "@wenucraft/canvas-engine";
+import { isMaskedBy, model, withMembers } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 import { writeZun } from "../../editing/element-styles";
 import { labelFor } from "../../editing/label";
@@ -20,10 +20,6 @@ export const canMask = (object: PageObject): boolean =>
   (object.zunElementType === "text" || object.zunElementType === "shape" || (object.zunElementType === "image" && Boolean(object.zunCanClipPath)));
 
 export const canBeMasked = (object: PageObject): boolean => object.zunElementType === "image" && isImage(object) && !object.zunCanClipPath;
-
-/** A repeated text masks through the copy that repeats it. */
-export const isMaskedBy = ({ clipPath }: PageObject, id: string | undefined): boolean =>
-  Boolean(id && clipPath) && (clipPath!.id === id || clipPath!.zunFlowObjectId === id);
 
 /** With each masked picture also the mask that a person sees as its outline, in the order of the page. */
 export function withMasks(objects: PageObject[], page: PageObject[]): PageObject[] {

@@ -1,0 +1,20 @@
+import { type FabricObject, type TBBox, util } from "../model";
+import { withMembers } from "./with-members";
+
+/** A repeated text masks through the copy that repeats it. */
+export const isMaskedBy = ({ clipPath }: FabricObject, id: string | undefined): boolean =>
+  Boolean(id && clipPath) && (clipPath!.id === id || clipPath!.zunFlowObjectId === id);
+
+/** Among these, the shape or text that a picture is seen through. */
+export const maskAmong = (objects: FabricObject[], picture: FabricObject): FabricObject | undefined =>
+  objects.find(({ id }) => isMaskedBy(picture, id) && !picture.clipPath!.inverted);
+
+/** An object's box on the page. Of a group, the hidden rests of masked pictures don't count. */
+export function seenBox(object: FabricObject): TBBox {
+  object.setCoords();
+  const parts = withMembers([object]).filter((part) => withMembers([part]).length === 1);
+  const seen = parts.filter((part) => !maskAmong(parts, part));
+  if (seen.length === parts.length) return object.getBoundingRect();
+  for (const part of seen) part.setCoords();
+  return util.makeBoundingBoxFromPoints(seen.flatMap((part) => part.getCoords()));
+}
