@@ -73,6 +73,20 @@ test("what is typed after Tab replaces the height that came with the width, and 
   }
 });
 
+test("an element is copied and pasted right after its size was typed, and a number that is chosen in a box is copied as such", async () => {
+  const { input } = run.window;
+  const count = () => page(({ objects }) => objects().length);
+  const before = await count();
+  await press(await middleOf("a"));
+  await run.click("wenu-transform-controls .size input");
+  for (const key of ["KeyA", "KeyC", "KeyV"]) await input.key(key, ["control"]);
+  await input.key("Enter");
+  for (const key of ["KeyC", "KeyV"]) await input.key(key, ["control"]);
+  await vi.waitFor(async () => expect(await count()).toBe(before + 1));
+  await input.key("KeyZ", ["control"]);
+  await vi.waitFor(async () => expect(await count()).toBe(before));
+});
+
 test("a colour is typed after a click on the old one, and goes on being typed after a look at another window", async () => {
   const { input } = run.window;
   const fill = () => page(({ canvas }) => canvas().getObjects()[0]!.fill);

@@ -72,7 +72,9 @@ export class ShortcutService {
     const command = this.list().find((candidate) => answers(candidate, combo));
     if (command?.whileTyping && (command.mod || /^F\d/.test(command.codes[0]!))) return this.take(event, host, command.run);
     if (event.code.startsWith("Arrow") && event.target instanceof Element && event.target.role === "separator") return;
-    if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
+    // Whoever has given an element its size copies the element, not the number.
+    if (command?.group === "Clipboard" && event.target === this.unfinished.entered) (event.target as HTMLElement).blur();
+    else if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
     // What is typed on the canvas is taken back with all else that was done to the page.
     if (!isHistory(command) && (this.bridge.isEditingText() || isCanvasField(event.target))) {
       if (event.code === "Escape") this.take(event, host, () => this.bridge.deselect());
