@@ -1,4 +1,5 @@
 import type { Canvas, FabricObject, XY } from "../model";
+import { seenBox } from "../objects/seen-box";
 import { drawGuideLines, isNear, onPixel, snapTo, uncoversPage, type GuideLine } from "./guide-lines";
 import { PATH_DISPLAY } from "./path-display";
 
@@ -25,6 +26,7 @@ export function initAligningGuidelines(canvas: Canvas) {
 
   canvas.on("object:moving", ({ target }) => {
     if (!canvas._currentTransform) return;
+    target.setCoords();
     const moving = boxOf(target);
     const others = canvas.getObjects().reverse().filter((object) => isSnapTarget(object, target)).map(boxOf);
     const matches = others.flatMap((other) => [
@@ -36,7 +38,10 @@ export function initAligningGuidelines(canvas: Canvas) {
       lines[axis] = found.length > 0 ? [...lines[axis], ...found] : [];
     }
     const last = matches.at(-1);
-    if (last) snapTo(canvas, target, last.center);
+    if (!last) return;
+    // A group's middle is another than that of what is seen of it.
+    const { x, y } = target.getCenterPoint();
+    snapTo(canvas, target, { x: x + last.center.x - moving.center.x, y: y + last.center.y - moving.center.y });
   });
 
   canvas.on("after:render", () => {
@@ -58,8 +63,8 @@ const isSnapTarget = (object: FabricObject, moving: FabricObject) =>
   (!object.zunFlowObjectId || object.zunFlowObjectId !== moving.id);
 
 function boxOf(object: FabricObject): Box {
-  const { width, height } = object.getBoundingRect();
-  return { center: object.getCenterPoint(), size: { x: width, y: height } };
+  const { left, top, width, height } = seenBox(object);
+  return { center: { x: left + width / 2, y: top + height / 2 }, size: { x: width, y: height } };
 }
 
 /** Compares the centres, then the near and the far edges of two boxes along an axis. */

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { drag, openBoard } from "../canvas/test-board";
-import { ActiveSelection, Rect, type Canvas, type FabricObject } from "../model";
+import { ActiveSelection, Group, Rect, type Canvas, type FabricObject } from "../model";
 
 let canvas: Canvas;
 
@@ -62,6 +62,17 @@ describe("beside other objects", () => {
     expect(object).toMatchObject({ left: 300, top: 190 });
     expect([...colors]).toEqual(["green"]);
     await expect.poll(isBlank).toBe(true);
+  });
+
+  it("a grouped photo snaps by what is seen of it in its frame", async () => {
+    const frame = box(100, 100, { id: "frame" });
+    const photo = box(90, 100, { width: 90, clipPath: new Rect({ id: "frame" }) });
+    canvas.remove(frame, photo);
+    canvas.add(new Group([frame, photo], { hasControls: false }));
+    canvas.renderAll();
+    box(300, 300);
+    await drag(canvas, { x: 120, y: 120 }, { x: 323, y: 210 });
+    expect(frame.getCenterPoint()).toMatchObject({ x: 320, y: 210 });
   });
 
   it("a photo that covers the page goes on doing so, whatever lies near the page's middle or edges", async () => {

@@ -7,11 +7,10 @@ export const isMaskedBy = ({ clipPath }: FabricObject, id: string | undefined): 
 
 /** Among these, the shape or text that a picture is seen through. */
 export const maskAmong = (objects: FabricObject[], picture: FabricObject): FabricObject | undefined =>
-  objects.find(({ id }) => isMaskedBy(picture, id) && !picture.clipPath!.inverted);
+  picture.clipPath && !picture.clipPath.inverted ? objects.find(({ id }) => isMaskedBy(picture, id)) : undefined;
 
-/** An object's box on the page. Of a group, the hidden rests of masked pictures don't count. */
+/** An object's box on the page, as its coordinates tell. Of a group, the hidden rests of masked pictures don't count. */
 export function seenBox(object: FabricObject): TBBox {
-  object.setCoords();
   const parts = withMembers([object]).filter((part) => withMembers([part]).length === 1);
   const seen = parts.filter((part) => !maskAmong(parts, part));
   if (seen.length === parts.length) return object.getBoundingRect();

@@ -1,5 +1,5 @@
 import { signal } from "@angular/core";
-import { uncoversPage } from "@wenucraft/canvas-engine";
+import { seenBox, uncoversPage } from "@wenucraft/canvas-engine";
 import type { Editing, PageCanvas, PageObject } from "../../editing/editing";
 
 interface GuideSettings {
@@ -63,7 +63,7 @@ function drawGuides(ctx: CanvasRenderingContext2D, canvas: PageCanvas, v: number
 
 function snapTo(canvas: PageCanvas, object: PageObject, v: number[], h: number[], reach: number): void {
   object.setCoords();
-  const { left, top, width, height } = object.getBoundingRect();
+  const { left, top, width, height } = seenBox(object);
   const along = (axis: "x" | "y", start: number, size: number, guides: number[]) => {
     const middle = start + size / 2;
     const way = nearest([start, middle, start + size], guides, reach);
