@@ -15,7 +15,6 @@ export class AlignToPageCommand extends Command<void> {
     const { canvas, type } = this;
     const active = canvas.getActiveObject();
     if (!active) return;
-    active.setCoords();
     const page = { left: 0, top: 0, width: canvas.zun_canvas_width, height: canvas.zun_canvas_height };
     const { x, y } = shiftToAlign(type, seenBox(active), page);
     active.set({ left: active.left + x, top: active.top + y });

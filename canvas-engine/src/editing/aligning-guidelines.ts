@@ -26,7 +26,6 @@ export function initAligningGuidelines(canvas: Canvas) {
 
   canvas.on("object:moving", ({ target }) => {
     if (!canvas._currentTransform) return;
-    target.setCoords();
     const moving = boxOf(target);
     const others = canvas.getObjects().reverse().filter((object) => isSnapTarget(object, target)).map(boxOf);
     const matches = others.flatMap((other) => [

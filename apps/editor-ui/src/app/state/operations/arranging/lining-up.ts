@@ -14,7 +14,6 @@ export const liningUp = (editing: Editing) => {
     editing.change(members, () => {
       // Members of a selection stand relative to it.
       editing.select([]);
-      for (const member of seen) member.setCoords();
       const moves = plan(seen.map(seenBox));
       members.forEach((member, index) => {
         const { x, y } = moves[seen.indexOf(leaders[index])];

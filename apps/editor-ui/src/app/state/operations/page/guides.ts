@@ -62,7 +62,6 @@ function drawGuides(ctx: CanvasRenderingContext2D, canvas: PageCanvas, v: number
 }
 
 function snapTo(canvas: PageCanvas, object: PageObject, v: number[], h: number[], reach: number): void {
-  object.setCoords();
   const { left, top, width, height } = seenBox(object);
   const along = (axis: "x" | "y", start: number, size: number, guides: number[]) => {
     const middle = start + size / 2;
