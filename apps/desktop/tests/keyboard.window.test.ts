@@ -92,6 +92,8 @@ test("a colour is typed after a click on the old one, and goes on being typed af
   const fill = () => page(({ canvas }) => canvas().getObjects()[0]!.fill);
   await press(await middleOf("a"));
   await run.click(".fill-colour .hex");
+  // Again, as after fetching the colour from another window.
+  await run.click(".fill-colour .hex");
   await input.text("#3a7");
   await page(() => {
     document.hasFocus = () => false;

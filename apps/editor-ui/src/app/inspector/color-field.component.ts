@@ -67,13 +67,10 @@ export class ColorField {
     },
   });
 
-  /** The first click chooses all: the box is full, so that nothing could be typed or pasted beside its colour. */
-  protected choose(press: MouseEvent): void {
-    const box = press.target as HTMLInputElement;
-    if (box === document.activeElement) return;
-    press.preventDefault();
-    box.focus();
-    box.select();
+  /** The box is full: what is typed or pasted beside its colour replaces it. */
+  protected makeRoom({ target, inputType }: InputEvent): void {
+    const box = target as HTMLInputElement;
+    if (inputType.startsWith("insert") && box.value === this.colour() && box.selectionStart === box.selectionEnd) box.select();
   }
 
   protected typed(text: string): void {
