@@ -87,6 +87,18 @@ test("an element is copied and pasted right after its size was typed, and a numb
   await vi.waitFor(async () => expect(await count()).toBe(before));
 });
 
+test("an element is duplicated right after its colour was typed, and Enter pressed", async () => {
+  const { input } = run.window;
+  const fills = () => page(({ objects }) => objects().map(({ fill }) => fill));
+  await press(await middleOf("a"));
+  await run.click(".fill-colour .hex");
+  await input.text("#aa0000");
+  await input.key("Enter");
+  await input.key("KeyD", ["control"]);
+  await vi.waitFor(async () => expect((await fills()).filter((fill) => fill === "#aa0000")).toHaveLength(2));
+  await input.key("KeyZ", ["control"]);
+});
+
 test("a colour is typed after a click on the old one, and goes on being typed after a look at another window", async () => {
   const { input } = run.window;
   const fill = () => page(({ canvas }) => canvas().getObjects()[0]!.fill);

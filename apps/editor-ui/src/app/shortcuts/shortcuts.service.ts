@@ -72,8 +72,10 @@ export class ShortcutService {
     const command = this.list().find((candidate) => answers(candidate, combo));
     if (command?.whileTyping && (command.mod || /^F\d/.test(command.codes[0]!))) return this.take(event, host, command.run);
     if (event.code.startsWith("Arrow") && event.target instanceof Element && event.target.role === "separator") return;
-    // Whoever has given an element its size copies the element, not the number.
-    if (command?.group === "Clipboard" && event.target === this.unfinished.entered) (event.target as HTMLElement).blur();
+    // Whoever has given an element its size copies the element, not the number. A colour is copied and pasted as such.
+    const { entered } = this.unfinished;
+    const isForElement = command?.group === "Clipboard" && (entered?.type === "number" || !["copy", "cut", "paste"].includes(command.id));
+    if (isForElement && event.target === entered) entered?.blur();
     else if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
     // What is typed on the canvas is taken back with all else that was done to the page.
     if (!isHistory(command) && (this.bridge.isEditingText() || isCanvasField(event.target))) {

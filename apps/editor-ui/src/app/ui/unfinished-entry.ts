@@ -6,8 +6,8 @@ import { isPageField } from "./is-field";
 export class UnfinishedEntry {
   private readonly field = signal<EventTarget | null>(null);
   readonly at = this.field.asReadonly();
-  /** The box of a number that Enter finished, until it is used again. */
-  entered: EventTarget | null = null;
+  /** The box of a number or a colour that Enter finished, until it is used again. */
+  entered: HTMLInputElement | null = null;
 
   constructor() {
     const page = inject(DOCUMENT);
@@ -20,7 +20,7 @@ export class UnfinishedEntry {
     page.addEventListener("keydown", ({ key, isComposing, target }) => {
       if (key !== "Enter" || isComposing || !(target instanceof HTMLInputElement)) return;
       this.field.set(null);
-      if (target.type === "number") this.entered = target;
+      if (target.matches("[type=number], .hex")) this.entered = target;
     }, true);
   }
 }
