@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest";
+import { userEvent } from "vitest/browser";
 import { Point, Rect } from "../model";
 import { addText, drag, openBoard, press } from "./test-board";
 
@@ -43,6 +44,17 @@ it("a text being edited is hit anywhere in its box, and a little beside its line
   expect(text.getSelectedText()).toBe("HHHH");
   await press(canvas, at(0, 25, -14));
   expect(text.isEditing).toBe(false);
+});
+
+it.each([false, true])("a double click above the point of a large price chooses it, also before a box: %s", async (hasBox) => {
+  const canvas = await openBoard();
+  if (hasBox) canvas.add(new Rect({ left: 0, top: 0, width: 600, height: 400, fill: "#ddd" }));
+  const text = addText(canvas, "1.20", { left: 50, top: 50, fontSize: 200, width: 500 });
+  const { left } = text.__charBounds[0]![1]!;
+  for (const { y, chosen } of [{ y: 300, chosen: "" }, { y: 120, chosen: "1.20" }]) {
+    await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 50 + left + 10, y } });
+    expect(text.isEditing && text.getSelectedText()).toBe(chosen || false);
+  }
 });
 
 it("a mask that cuts its outline out is invisible, and hit anywhere in its box", async () => {

@@ -1,5 +1,5 @@
 import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
-import { IText, Textbox, type Canvas } from "../model";
+import { type Canvas, type FabricObject, IText, type Point, Textbox, util } from "../model";
 import { growAsNeeded } from "../objects/grown-box";
 import { tidyPastedText } from "../objects/pasted-text";
 import { rewriteText } from "../objects/rewrite-text";
@@ -28,8 +28,31 @@ export const TextEditHook = {
       putPlaceholder(canvas, target);
       canvas.renderAll();
     });
+    // Above the point of a large price there is no ink to hit.
+    canvas.on("mouse:dblclick", (event) => {
+      if (event.target instanceof IText) return;
+      const inFront = canvas.getObjects().slice(canvas.getObjects().indexOf(event.target!) + 1);
+      const text = inFront.filter(isPlain).findLast((text) => text.visible && text.selectable && text.opacity > 0 && isBetweenLetters(text, event.scenePoint));
+      if (!text) return;
+      canvas.setActiveObject(text, event.e);
+      text.enterEditing(event.e);
+      text.setCursorByClick(event.e);
+      text.fire("mousedblclick", event);
+    });
   },
 };
+
+function isBetweenLetters(text: Textbox, pointer: Point): boolean {
+  const { x, y } = pointer.transform(util.invertTransform(text.calcTransformMatrix()));
+  let top = -text.height / 2;
+  return text._textLines.some((_, line) => {
+    const left = text._getLineLeftOffset(line) - text.width / 2;
+    const height = text.getHeightOfLine(line);
+    const isHere = x > left && x < left + text.getLineWidth(line) && y > top && y < top + height / text.lineHeight;
+    top += height;
+    return isHere;
+  });
+}
 
 /** Reads a page as it is once nobody types: a text that is open and empty has its placeholder then. */
 export function readAsLeft<T>(canvas: Canvas, read: () => T): T {
@@ -48,7 +71,7 @@ export function readAsLeft<T>(canvas: Canvas, read: () => T): T {
   });
 }
 
-const isPlain = (text: IText) => text instanceof Textbox && text.type === "textbox" && !globalThis.eyeDropper;
+const isPlain = (text: FabricObject | IText): text is Textbox => text instanceof Textbox && text.type === "textbox" && !globalThis.eyeDropper;
 
 function putPlaceholder(canvas: Canvas, text: IText) {
   growAsNeeded(text, () => rewriteText(text, PLACEHOLDER_TEXT));
