@@ -15,7 +15,11 @@ const SOFT_HYPHENS = /\u00ad/g;
  */
 export function tidyPastedText(field: HTMLTextAreaElement): void {
   let start = 0;
-  field.addEventListener("beforeinput", () => (start = field.selectionStart));
+  let replaced = "";
+  field.addEventListener("beforeinput", () => {
+    start = field.selectionStart;
+    replaced = field.value.slice(start, field.selectionEnd);
+  });
   // Before anybody else reads it: a long list is laid out once.
   field.addEventListener("input", (event) => {
     const { value, selectionStart: end } = field;
@@ -24,7 +28,9 @@ export function tidyPastedText(field: HTMLTextAreaElement): void {
     const written = pasted.replace(SOFT_HYPHENS, "").replace(OTHER_LINE_ENDS, "\n");
     // A table's last line may come without its end. A single word keeps its blank.
     const endsLine = /[\t\n]/.test(written) && !value.charAt(end).trim();
-    const tidy = written.replace(endsLine ? /[^\S\n]+$/gm : /[^\S\n]+(?=\n)/g, "").replaceAll("\t", GAP);
+    const lines = written.replace(endsLine ? /[^\S\n]+$/gm : /[^\S\n]+(?=\n)/g, "").replaceAll("\t", GAP);
+    // A single cell comes with a line's end. In place of a price, the empty line would lie over the text below, and take what is meant for that.
+    const tidy = replaced && !replaced.includes("\n") ? lines.replace(/^(.+)\n$/, "$1") : lines;
     if (tidy !== pasted) field.setRangeText(tidy, start, end, "end");
   }, true);
 }

@@ -73,6 +73,21 @@ describe("what is typed into a text", () => {
     expect(await undone()).toEqual([`${list}x`, list, "Tea"]);
   });
 
+  test.each([
+    ["in place of a price, without its end", "{Control>}a{/Control}", "4.90"],
+    ["behind a price, with it: the next one follows", "{End}", "Tea4.90\n"],
+  ])("from a single cell comes %s", async (_where, keys, expected) => {
+    const cell = document.body.appendChild(document.createElement("textarea"));
+    cell.value = "4.90\n";
+    cell.select();
+    await userEvent.copy();
+    cell.remove();
+    await typeInto();
+    await userEvent.keyboard(keys);
+    await userEvent.paste();
+    expect(text().text).toBe(expected);
+  });
+
   test("into a new text begins anew once it is taken back", async () => {
     await typeInto({ text: "New text" });
     await userEvent.keyboard("{Control>}a{/Control}Recp");
