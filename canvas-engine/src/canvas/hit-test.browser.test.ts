@@ -57,6 +57,16 @@ it.each([false, true])("a double click above the point of a large price chooses 
   }
 });
 
+it("a double click on a price opens it, though the box of the open one reaches over it", async () => {
+  const canvas = await openBoard();
+  const old = addText(canvas, "4.90", { left: 50, top: 50 });
+  const now = addText(canvas, "3.90", { left: 20, top: 50, width: 530, textAlign: "right" });
+  canvas.setActiveObject(now);
+  now.enterEditing();
+  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 80, y: 75 } });
+  expect([old.isEditing, now.isEditing]).toEqual([true, false]);
+});
+
 it("a mask that cuts its outline out is invisible, and hit anywhere in its box", async () => {
   const { canvas, text, at } = await textOverBox();
   text.set({ opacity: 0, perPixelTargetFind: false });

@@ -1,5 +1,6 @@
+import { isOnLine } from "../canvas/text-hit-test";
 import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
-import { type Canvas, type FabricObject, IText, type Point, Textbox, util } from "../model";
+import { type Canvas, type FabricObject, IText, Textbox } from "../model";
 import { growAsNeeded } from "../objects/grown-box";
 import { tidyPastedText } from "../objects/pasted-text";
 import { rewriteText } from "../objects/rewrite-text";
@@ -32,7 +33,7 @@ export const TextEditHook = {
     canvas.on("mouse:dblclick", (event) => {
       if (event.target instanceof IText) return;
       const inFront = canvas.getObjects().slice(canvas.getObjects().indexOf(event.target!) + 1);
-      const text = inFront.filter(isPlain).findLast((text) => text.visible && text.selectable && text.opacity > 0 && isBetweenLetters(text, event.scenePoint));
+      const text = inFront.filter(isPlain).findLast((text) => text.visible && text.selectable && text.opacity > 0 && isOnLine(text, event.scenePoint));
       if (!text) return;
       canvas.setActiveObject(text, event.e);
       text.enterEditing(event.e);
@@ -41,18 +42,6 @@ export const TextEditHook = {
     });
   },
 };
-
-function isBetweenLetters(text: Textbox, pointer: Point): boolean {
-  const { x, y } = pointer.transform(util.invertTransform(text.calcTransformMatrix()));
-  let top = -text.height / 2;
-  return text._textLines.some((_, line) => {
-    const left = text._getLineLeftOffset(line) - text.width / 2;
-    const height = text.getHeightOfLine(line);
-    const isHere = x > left && x < left + text.getLineWidth(line) && y > top && y < top + height / text.lineHeight;
-    top += height;
-    return isHere;
-  });
-}
 
 /** Reads a page as it is once nobody types: a text that is open and empty has its placeholder then. */
 export function readAsLeft<T>(canvas: Canvas, read: () => T): T {
