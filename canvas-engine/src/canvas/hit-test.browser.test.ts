@@ -67,6 +67,16 @@ it("a double click on a price opens it, though the box of the open one reaches o
   expect([old.isEditing, now.isEditing]).toEqual([true, false]);
 });
 
+it("a click behind a line that is typed goes on there, also over a large pale number", async () => {
+  const canvas = await openBoard();
+  addText(canvas, "HHHH", { left: 20, top: 20, width: 560, fontSize: 200, opacity: 0.2 });
+  const text = addText(canvas, "Tea", { left: 50, top: 60, width: 400 });
+  canvas.setActiveObject(text);
+  text.enterEditing();
+  for (const x of [200, 240, 280]) await press(canvas, { x, y: 85 });
+  expect([text.isEditing, text.selectionStart]).toEqual([true, 3]);
+});
+
 it("a mask that cuts its outline out is invisible, and hit anywhere in its box", async () => {
   const { canvas, text, at } = await textOverBox();
   text.set({ opacity: 0, perPixelTargetFind: false });

@@ -1,9 +1,9 @@
-import { isOnLine } from "../canvas/text-hit-test";
 import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
-import { type Canvas, type FabricObject, IText, Textbox } from "../model";
+import { type Canvas, type FabricObject, IText, type Point, Textbox, util } from "../model";
 import { growAsNeeded } from "../objects/grown-box";
 import { tidyPastedText } from "../objects/pasted-text";
 import { rewriteText } from "../objects/rewrite-text";
+import { isText } from "../util/kinds";
 import { withProps } from "../util/with-props";
 import { updateFlowCopies } from "./flow-copies";
 import { updateMaskCopies } from "./mask-copies";
@@ -29,19 +29,47 @@ export const TextEditHook = {
       putPlaceholder(canvas, target);
       canvas.renderAll();
     });
-    // Above the point of a large price there is no ink to hit.
+    let open: FabricObject | undefined;
+    canvas.on("mouse:down:before", ({ e }) => {
+      if ((e as MouseEvent).detail === 1) open = canvas.getActiveObjects().find((text) => text instanceof IText && text.isEditing);
+    });
     canvas.on("mouse:dblclick", (event) => {
-      if (event.target instanceof IText) return;
-      const inFront = canvas.getObjects().slice(canvas.getObjects().indexOf(event.target!) + 1);
-      const text = inFront.filter(isPlain).findLast((text) => text.visible && text.selectable && text.opacity > 0 && isOnLine(text, event.scenePoint));
-      if (!text) return;
-      canvas.setActiveObject(text, event.e);
-      text.enterEditing(event.e);
-      text.setCursorByClick(event.e);
+      const { e, target, scenePoint } = event;
+      const text = target && target === open ? besideOpen(canvas, target, scenePoint) : betweenLetters(canvas, target, scenePoint);
+      if (!text || !isPlain(text)) return;
+      canvas.setActiveObject(text, e);
+      text.enterEditing(e);
+      text.setCursorByClick(e);
       text.fire("mousedblclick", event);
     });
   },
 };
+
+/** The box of the price that is open often reaches over the next one: a double click there means that. */
+function besideOpen(canvas: Canvas, open: FabricObject, point: Point): FabricObject | undefined {
+  if (!isPlain(open) || isOnLine(open, point)) return undefined;
+  return canvas.searchPossibleTargets(canvas.getObjects().filter((object) => object !== open), point).target;
+}
+
+/** Above the point of a large price there is no ink to hit. */
+function betweenLetters(canvas: Canvas, hit: FabricObject | undefined, point: Point): FabricObject | undefined {
+  if (isText(hit)) return undefined;
+  const inFront = canvas.getObjects().slice(canvas.getObjects().indexOf(hit!) + 1);
+  return inFront.filter(isPlain).findLast((text) => text.visible && text.selectable && text.opacity > 0 && isOnLine(text, point));
+}
+
+/** Between a line's first letter and its last, also where there is no ink. */
+function isOnLine(text: Textbox, pointer: Point): boolean {
+  const { x, y } = pointer.transform(util.invertTransform(text.calcTransformMatrix()));
+  let top = -text.height / 2;
+  return text._textLines.some((_, line) => {
+    const left = text._getLineLeftOffset(line) - text.width / 2;
+    const height = text.getHeightOfLine(line);
+    const isHere = x > left && x < left + text.getLineWidth(line) && y > top && y < top + height / text.lineHeight;
+    top += height;
+    return isHere;
+  });
+}
 
 /** Reads a page as it is once nobody types: a text that is open and empty has its placeholder then. */
 export function readAsLeft<T>(canvas: Canvas, read: () => T): T {
