@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
-import { Point, Rect } from "../model";
+import { ActiveSelection, Point, Rect } from "../model";
 import { addText, drag, openBoard, press } from "./test-board";
 
 /** Two lines of letters, far apart, over a rectangle that fills the page. */
@@ -55,6 +55,15 @@ it.each([false, true])("a double click above the point of a large price chooses 
     await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 50 + left + 10, y } });
     expect(text.isEditing && text.getSelectedText()).toBe(chosen || false);
   }
+});
+
+it("a double click on a photo opens no price that it hides, when all is chosen", async () => {
+  const canvas = await openBoard();
+  const text = addText(canvas, "1.20", { left: 50, top: 50, fontSize: 200, width: 500 });
+  canvas.add(new Rect({ left: 0, top: 0, width: 600, height: 400, fill: "#ddd" }));
+  canvas.setActiveObject(new ActiveSelection(canvas.getObjects(), { canvas }));
+  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 200, y: 150 } });
+  expect(text.isEditing).toBe(false);
 });
 
 it("a double click on a price opens it, though the box of the open one reaches over it", async () => {

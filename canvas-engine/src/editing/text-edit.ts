@@ -1,5 +1,5 @@
 import { NEW_TEXT, PLACEHOLDER_TEXT } from "../elements/text-box";
-import { type Canvas, type FabricObject, IText, type Point, Textbox, util } from "../model";
+import { ActiveSelection, type Canvas, type FabricObject, IText, type Point, Textbox, util } from "../model";
 import { growAsNeeded } from "../objects/grown-box";
 import { tidyPastedText } from "../objects/pasted-text";
 import { rewriteText } from "../objects/rewrite-text";
@@ -53,7 +53,7 @@ function besideOpen(canvas: Canvas, open: FabricObject, point: Point): FabricObj
 
 /** Above the point of a large price there is no ink to hit. */
 function betweenLetters(canvas: Canvas, hit: FabricObject | undefined, point: Point): FabricObject | undefined {
-  if (isText(hit)) return undefined;
+  if (isText(hit) || hit instanceof ActiveSelection) return undefined;
   const inFront = canvas.getObjects().slice(canvas.getObjects().indexOf(hit!) + 1);
   return inFront.filter(isPlain).findLast((text) => text.visible && text.selectable && text.opacity > 0 && isOnLine(text, point));
 }
