@@ -13,6 +13,8 @@ interface Letters extends Pick<Stretch, "shown" | "rightToLeft"> {
   size: number;
   /** How much is added to them on all sides. */
   bolder: number;
+  /** Slants and turns them: a transform of the whole shape would do so with its gradient, too. */
+  form?: DOMMatrix;
 }
 
 /**
@@ -22,7 +24,8 @@ interface Letters extends Pick<Stretch, "shown" | "rightToLeft"> {
 const READ_ANEW = /(?<=[\u093f\u0abf])(?=\p{L})|(?=\p{L})(?!\p{Script=Latin})(?<=\p{Script=Latin}\P{L}*)/u;
 
 /** The outline of letters, as SVG path data. */
-export function outlineOf(font: Font, { shown, rightToLeft, x, y, size, bolder }: Letters): string {
+export function outlineOf(font: Font, { shown, rightToLeft, x, y, size, bolder, form = new DOMMatrix() }: Letters): string {
+  const { a, b, c, d, e, f } = form;
   const scale = size / font.unitsPerEm;
   const parts = shown.split(READ_ANEW).map((part) => font.layout(part, undefined, null, null, rightToLeft ? "rtl" : "ltr"));
   let pen = x;
@@ -31,7 +34,11 @@ export function outlineOf(font: Font, { shown, rightToLeft, x, y, size, bolder }
     .map(({ path, xAdvance, xOffset, yOffset }) => {
       const [left, baseline] = [pen + xOffset * scale, y - yOffset * scale];
       pen += xAdvance * scale;
-      const place = (value: number, axis: number) => rounded(axis % 2 ? baseline - value * scale : left + value * scale);
+      const place = (value: number, i: number, args: number[]) => {
+        const [px, py] = i % 2 ? [args[i - 1]!, value] : [value, args[i + 1]!];
+        const [x, y] = [left + px * scale, baseline - py * scale];
+        return rounded(i % 2 ? b * x + d * y + f : a * x + c * y + e);
+      };
       const commands = bolder ? emboldened(path.commands, bolder / scale) : path.commands;
       return commands.map(({ command, args }) => LETTERS[command] + args.map(place).join(" ")).join("");
     })

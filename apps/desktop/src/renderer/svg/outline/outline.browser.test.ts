@@ -30,6 +30,7 @@ test.each<[string, object]>([
   ["in two colours and sizes", { styles: { 0: { 0: { fill: "red", fontSize: 80 } } } }],
   ["letters and a space that the font lacks", { text: "a Ωж\u2003b", fontSize: 50 }],
   ["along a path", { type: "textPath", text: "around", fontSize: 40, pathAlign: "center", path: { type: "path", path: [["M", -70, 40], ["Q", 0, -60, 70, 40]], fill: "", stroke: "" } }],
+  ["round a circle, in a gradient", { type: "textPath", text: "HHHHHH", left: 100, top: 100, originX: "center", originY: "center", fontFamily: "Inter", fontWeight: "bold", pathAlign: "center", path: { type: "path", path: [["M", 0, 50], ["A", 50, 50, 0, 1, 1, 1, 50]], fill: "", stroke: "" }, fill: { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: -90, x2: 0, y2: 90 }, colorStops: [{ offset: 0, color: "gold" }, { offset: 1, color: "navy" }] } }],
   ["a Hebrew line with a year, a word in Latin and brackets", { text: "קיץ (2025) abc של", fontFamily: "Heebo", left: 5, width: 190, fontSize: 24 }],
   ["Hebrew in two colours", { text: "חג שמח 12:30", fontFamily: "Heebo", fontSize: 28, styles: { 0: { 3: { fill: "red" }, 4: { fill: "red" } } } }],
   ["coloured brackets between Hebrew words, in a line that begins in English", { text: "a של (שבע)", fontFamily: "Heebo", fontSize: 34, left: 5, width: 190, styles: { 0: { 5: { fill: "red" }, 9: { fill: "red" } } } }],

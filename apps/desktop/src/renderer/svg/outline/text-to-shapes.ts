@@ -66,7 +66,7 @@ function shapesOf(text: Element, runs: Run[]): Element {
   for (const run of runs) {
     const font = readableFont(run.style.family, run.style.size);
     if (!font) group.append(asText(text, run));
-    else if (run.text.trim()) group.append(...turned(run, outlined(run, font)));
+    else if (run.text.trim()) group.append(...outlined(run, font));
   }
   return group;
 }
@@ -80,7 +80,7 @@ function asText(text: Element, { text: content, source }: Run): Element {
 }
 
 const turned = ({ turn, x, y }: Run, shapes: Element[]): Element[] => {
-  if (!turn) return shapes;
+  if (!turn || shapes.length === 0) return shapes;
   const group = element("g", { transform: `rotate(${turn} ${x} ${y})` });
   group.append(...shapes);
   return [group];
@@ -92,17 +92,14 @@ function outlined(run: Run, font: Font): Element[] {
   const stretches = stretchesOf(font, text, direction);
   const places = stretches.length > 1 ? placesIn(style, text, direction, stretches) : [0];
   const pieces = stretches.map((stretch, i) => ({ ...stretch, x: x + places[i]! }));
-  const missing = pieces.filter(({ inFont, text }) => !inFont && text.trim()).map((piece) => inOtherFonts(piece.text, piece.x, y, style, paint));
+  const missing = turned(run, pieces.filter(({ inFont, text }) => !inFont && text.trim()).map((piece) => inOtherFonts(piece.text, piece.x, y, style, paint)));
   if (pieces.some((piece) => piece.inFont && isMisread(style.family, piece.shown, piece.rightToLeft))) throw new Error("It would be misspelt.");
   const bolder = isBoldFile(font) ? 0 : imitatedBold(style);
-  const path = pieces.filter((piece) => piece.inFont && piece.text.trim()).map((piece) => outlineOf(font, { ...piece, y, size: style.size, bolder })).join(" ");
+  const slant = style.italic && !isItalicFile(font) ? -0.25 : 0;
+  const form = new DOMMatrix().translate(x, y).rotate(run.turn).multiply(new DOMMatrix([1, 0, slant, 1, 0, 0])).translate(-x, -y);
+  const path = pieces.filter((piece) => piece.inFont && piece.text.trim()).map((piece) => outlineOf(font, { ...piece, y, size: style.size, bolder, form })).join(" ");
   if (!path) return missing;
-  const shape = element("path", {
-    d: path,
-    style: paint,
-    transform: style.italic && !isItalicFile(font) ? `matrix(1 0 -0.25 1 ${rounded(0.25 * y)} 0)` : "",
-  });
-  return [...missing, shape];
+  return [...missing, element("path", { d: path, style: paint })];
 }
 
 function inOtherFonts(content: string, x: number, y: number, { stack, size, weight, italic }: RunStyle, paint: string): Element {
