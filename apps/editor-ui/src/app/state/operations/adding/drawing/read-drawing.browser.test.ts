@@ -119,6 +119,10 @@ test.each<[string, string, string?]>([
   expect((await readDrawing(file(content, attributes))).parts).toMatchObject([{ type: "path" }]);
 });
 
+test("a line has the colour of its stroke alone", async () => {
+  expect((await readDrawing(file('<line x1="9" x2="90" y1="50" y2="50" stroke="red"/>'))).parts).toMatchObject([{ type: "path", fill: null }]);
+});
+
 test("a drawing with other colours for dark screens keeps those for white paper", async () => {
   // The test's page is always light, and so is what it frames.
   await (cdp() as { send(method: string, options: object): Promise<unknown> }).send("Emulation.setEmulatedMedia", { features: [{ name: "prefers-color-scheme", value: "" }] });

@@ -33,7 +33,8 @@ export function shapeOf(element: SVGGraphicsElement, reading: Reading): PageObje
   return inPaintOrder(
     style,
     patternIn(() => pathThrough(outline, matrix, { fillRule: style.fillRule }), element, reading),
-    painted(paintOf(element, "fill", toPath), hasStroke ? paintOf(element, "stroke", toPath) : null),
+    // A line's fill is never seen, but its colour would be offered as the line's own.
+    painted(element.localName === "line" ? null : paintOf(element, "fill", toPath), hasStroke ? paintOf(element, "stroke", toPath) : null),
     hasStroke ? patternOn("stroke", element, reading, () => painted(null, "#000000")) : [],
   );
 }
