@@ -298,14 +298,6 @@ describe("colours of drawings", () => {
     expect(object("it").stroke).toBe("rgba(255, 0, 0, 0.5)");
   });
 
-  test("a shape's wing of glass stays glass in its new colour", async () => {
-    open = await openDesign([{ elements: [shape("wing", { zunElementType: "shape", fill: "rgba(191,227,255,0.6)" })] }]);
-    open.bridge.selectLayer("wing");
-    open.bridge.setShapeColor("#bfe3ff", "#00ff00", false);
-    open.bridge.setShapeColor("#bfe3ff", "#ff0000");
-    expect(open.object("wing").fill).toBe("rgba(255, 0, 0, 0.6)");
-  });
-
   test("an SVG picture is recoloured by copies of its file, one after another, and keeps its crop", async () => {
     const stored: string[] = [];
     const addAssetBytes = async (_design: string, bytes: Uint8Array) => {

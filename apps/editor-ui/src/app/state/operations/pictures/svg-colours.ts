@@ -1,7 +1,7 @@
 import { fade, isSvgUrl, model, svgText } from "@wenucraft/canvas-engine";
 import { hex } from "../../../ui/colour";
 import type { Editing, PageObject } from "../../editing/editing";
-import { writeZun } from "../../editing/element-styles";
+import { numberOf, writeZun } from "../../editing/element-styles";
 import { holdOnto } from "../../editing/hold";
 import { isImage } from "./picture";
 import { recolouredSvg, svgFileColors } from "./svg-text-colours";
@@ -104,10 +104,10 @@ export const svgColours = (editing: Editing) => {
       if (commit) trial = null;
       editing.change([shape], () => {
         for (const { part, key } of painted) {
-          // What shows through goes on doing so.
-          part.set({ [key]: fade(to, new model.Color(part[key] as string).getAlpha()) });
+          const { strokeColor, strokeOpacity } = part.zunStyles ?? {};
+          part.set({ [key]: key === "stroke" ? fade(to, numberOf(strokeOpacity)) : to });
           // Or its next width would bring the old colour back.
-          if (key === "stroke" && part.zunStyles?.strokeColor) writeZun(part, { strokeColor: to });
+          if (key === "stroke" && strokeColor) writeZun(part, { strokeColor: to });
         }
         shape.set({ dirty: true });
       }, commit);
