@@ -66,13 +66,14 @@ it("a double click on a photo opens no price that it hides, when all is chosen",
   expect(text.isEditing).toBe(false);
 });
 
-it("a double click on a price opens it, though the box of the open one reaches over it", async () => {
+it.each(["on its first letter", "above its point"])("a double click on a price opens it, though the box of the open one reaches over it: %s", async (where) => {
   const canvas = await openBoard();
-  const old = addText(canvas, "4.90", { left: 50, top: 50 });
-  const now = addText(canvas, "3.90", { left: 20, top: 50, width: 530, textAlign: "right" });
+  const old = addText(canvas, "4.90", { left: 50, top: 50, fontSize: 150 });
+  const now = addText(canvas, "3", { left: 20, top: 50, width: 530, fontSize: 150, textAlign: "right" });
   canvas.setActiveObject(now);
   now.enterEditing();
-  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 80, y: 75 } });
+  const x = where === "above its point" ? old.__charBounds[0]![1]!.left + 8 : 40;
+  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 50 + x, y: 115 } });
   expect([old.isEditing, now.isEditing]).toEqual([true, false]);
 });
 

@@ -48,7 +48,8 @@ export const TextEditHook = {
 /** The box of the price that is open often reaches over the next one: a double click there means that. */
 function besideOpen(canvas: Canvas, open: FabricObject, point: Point): FabricObject | undefined {
   if (!isPlain(open) || isOnLine(open, point)) return undefined;
-  return canvas.searchPossibleTargets(canvas.getObjects().filter((object) => object !== open), point).target;
+  const { target } = canvas.searchPossibleTargets(canvas.getObjects().filter((object) => object !== open), point);
+  return betweenLetters(canvas, target, point) ?? target;
 }
 
 /** Above the point of a large price there is no ink to hit. */
