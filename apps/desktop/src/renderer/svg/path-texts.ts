@@ -35,6 +35,8 @@ const hasGradient = ({ fill, stroke }: PathText) => [fill, stroke].some((paint) 
 function turnAlone(text: PathText, forPrint: boolean): Undo {
   const write = text._wrapSVGTextAndBg;
   return override(text, "_wrapSVGTextAndBg", ({ textSpans, textBgRects }) => {
+    // In print, they become shapes, which turn without their gradient.
+    if (forPrint && hasGradient(text)) return write.call(text, { textSpans, textBgRects });
     const turned = forPrint || hasGradient(text) ? TURNED_WORD : TURNED;
     const letters = textSpans.filter((span) => !turned.test(span));
     const words = withProps(text, { opacity: 1 }, () => textSpans.flatMap((span) => {

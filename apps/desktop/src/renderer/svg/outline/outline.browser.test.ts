@@ -18,6 +18,7 @@ beforeAll(async () => {
 });
 
 const text = { type: "textbox", text: "Añ fi", left: 20, top: 40, width: 170, fontSize: 60, fontFamily: "Vibes, sans-serif", strokeWidth: 0, fill: "navy" };
+const inRing = { type: "textPath", text: "HHHHHH", left: 100, top: 100, originX: "center", originY: "center", fontFamily: "Inter", fontWeight: "bold", pathAlign: "center", path: { type: "path", path: [["M", 0, 50], ["A", 50, 50, 0, 1, 1, 1, 50]], fill: "", stroke: "" }, fill: { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: -90, x2: 0, y2: 90 }, colorStops: [{ offset: 0, color: "gold" }, { offset: 1, color: "navy" }] } };
 const write = () => toSVG(undefined, 0, true);
 
 test.each<[string, object]>([
@@ -30,7 +31,7 @@ test.each<[string, object]>([
   ["in two colours and sizes", { styles: { 0: { 0: { fill: "red", fontSize: 80 } } } }],
   ["letters and a space that the font lacks", { text: "a Ωж\u2003b", fontSize: 50 }],
   ["along a path", { type: "textPath", text: "around", fontSize: 40, pathAlign: "center", path: { type: "path", path: [["M", -70, 40], ["Q", 0, -60, 70, 40]], fill: "", stroke: "" } }],
-  ["round a circle, in a gradient", { type: "textPath", text: "HHHHHH", left: 100, top: 100, originX: "center", originY: "center", fontFamily: "Inter", fontWeight: "bold", pathAlign: "center", path: { type: "path", path: [["M", 0, 50], ["A", 50, 50, 0, 1, 1, 1, 50]], fill: "", stroke: "" }, fill: { type: "linear", gradientUnits: "pixels", coords: { x1: 0, y1: -90, x2: 0, y2: 90 }, colorStops: [{ offset: 0, color: "gold" }, { offset: 1, color: "navy" }] } }],
+  ["round a circle, in a gradient", inRing],
   ["a Hebrew line with a year, a word in Latin and brackets", { text: "קיץ (2025) abc של", fontFamily: "Heebo", left: 5, width: 190, fontSize: 24 }],
   ["Hebrew in two colours", { text: "חג שמח 12:30", fontFamily: "Heebo", fontSize: 28, styles: { 0: { 3: { fill: "red" }, 4: { fill: "red" } } } }],
   ["coloured brackets between Hebrew words, in a line that begins in English", { text: "a של (שבע)", fontFamily: "Heebo", fontSize: 34, left: 5, width: 190, styles: { 0: { 5: { fill: "red" }, 9: { fill: "red" } } } }],
@@ -43,6 +44,13 @@ test.each<[string, object]>([
   expect(svg).toContain("<path");
   expect(svg.match(/<text/g) ?? []).toHaveLength(/lacks/.test(name) ? 1 : 0);
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(6);
+});
+
+test("a gradient on letters with vowel signs, round a circle, is printed as on the board", async () => {
+  await prepareOutlines(FONTS);
+  const canvas = await drawPage([{ ...text, ...inRing, text: "שָׁשָׁשָׁשָׁשָׁ", fontFamily: "Heebo" }]);
+  const printed = await pixelsOf(toSVG(undefined, 0, false, true, "print"), 200, 200);
+  expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), printed)).toBeLessThan(6);
 });
 
 test("a text whose font can't be read becomes a picture, and stays text in a group", async () => {
