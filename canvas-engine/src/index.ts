@@ -9,6 +9,7 @@ export { Fonts } from "./loading/fonts";
 export { AlignToPageCommand, type AlignType } from "./commands/align-to-page-command";
 export { ContextMenu } from "./other-hosts/context-menu";
 export { OrderCommand, type OrderType } from "./commands/order-command";
+export { tellLeader } from "./editing/flow-copies";
 export { FormatText } from "./editing/format-text";
 export { uncoversPage } from "./editing/guide-lines";
 export { inForcedCase } from "./editing/typed-text";

@@ -110,7 +110,7 @@ class Drag {
 
 /** With the texts that repeat them and the pictures that all of these mask, which may come to look different where they stand. */
 function withDependants(changed: FabricObject[], page: FabricObject[]): Set<FabricObject> {
-  const sources = new Set(withMembers(changed).flatMap((object) => [object, ...object.zunGetFollowers()]));
+  const sources = new Set(withMembers(changed).flatMap((object) => object.zunGetSameTexts()));
   const ids = new Set([...sources].flatMap(({ id }) => id || []));
   return new Set([...sources, ...page.filter((object) => withMembers([object]).some(({ clipPath }) => clipPath?.id && ids.has(clipPath.id)))]);
 }

@@ -52,7 +52,7 @@ export function forgetMaskCopies() {
 /** Brings the copies of the selected masks, or of the one that was changed, and of the masks that are their flow copies, in line. */
 export function updateMaskCopies(canvas: Canvas, change: MaskChange, changed: FabricObject | undefined = canvas.getActiveObject()) {
   if (!changed || !(change in handedOn)) return;
-  for (const object of new Set(withMembers([changed]).flatMap((object) => [object, ...object.zunGetFollowers()]))) {
+  for (const object of new Set(withMembers([changed]).flatMap((object) => object.zunGetSameTexts()))) {
     if (!canMask(object)) continue;
     // A mask may hold several pictures: a duplicated one shares it.
     for (const copy of followers) if (copy.id === object.id) handOn(object, copy, change);

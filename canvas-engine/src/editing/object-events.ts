@@ -2,7 +2,7 @@ import type { Canvas, FabricObject, FabricText } from "../model";
 import { isText } from "../util/kinds";
 import { installCenteredScaling } from "./centered-scaling";
 import "./engine-events";
-import { updateFlowCopies } from "./flow-copies";
+import { tellLeader, updateFlowCopies } from "./flow-copies";
 import { findMaskCopies, updateMaskCopies, type MaskChange } from "./mask-copies";
 import { installPageEdges } from "./page-edges";
 import { showPath } from "./path-display";
@@ -38,6 +38,7 @@ export const ObjectEventsHook = {
       if (!text) return;
       if (isText(text) && applyTypingRules(text as FabricText)) canvas.renderAll();
       text.zunUpdateGradient();
+      if (isText(text)) tellLeader(text as FabricText);
       follow("text_changed", text);
     });
 

@@ -5,7 +5,7 @@ import { tidyPastedText } from "../objects/pasted-text";
 import { rewriteText } from "../objects/rewrite-text";
 import { isText } from "../util/kinds";
 import { withProps } from "../util/with-props";
-import { updateFlowCopies } from "./flow-copies";
+import { tellLeader, updateFlowCopies } from "./flow-copies";
 import { updateMaskCopies } from "./mask-copies";
 
 /** Empties the placeholder when editing begins, and puts it back when nothing was typed. */
@@ -98,6 +98,7 @@ function putPlaceholder(canvas: Canvas, text: IText) {
 
 function bringAlong(canvas: Canvas, text: IText) {
   text.setCoords();
+  tellLeader(text);
   updateFlowCopies(canvas);
   updateMaskCopies(canvas, "text_changed");
 }

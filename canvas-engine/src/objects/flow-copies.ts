@@ -10,6 +10,8 @@ declare module "../model" {
     zunGetFollowers(): FabricObject[];
     /** Brings all of them in line with this one; true when there are any. */
     zunUpdateFlowObject(): boolean | undefined;
+    /** All that say the same as this one, itself included: first the one that the others follow. */
+    zunGetSameTexts(): FabricObject[];
   }
 }
 
@@ -71,6 +73,16 @@ export const flowOperations = {
       }
     }
     return followers.length > 0;
+  },
+
+  zunGetSameTexts(this: FabricObject): FabricObject[] {
+    const passed = new Set([this]);
+    for (const { zunFlowObjectId: id } of passed) {
+      const leader = id && this.canvas?.getObjects().find((object) => object.id === id);
+      if (leader) passed.add(leader);
+    }
+    const first = [...passed].at(-1)!;
+    return [first, ...first.zunGetFollowers()];
   },
 };
 

@@ -86,6 +86,21 @@ test("a text follows another one's words, font, size and form; none may follow i
   expect([bridge.selection()!.follow!.leaderId, text("b").text]).toEqual([null, "Round"]);
 });
 
+test.each<[string, (copy: model.Textbox) => void]>([
+  ["on the page", (copy) => {
+    copy.enterEditing();
+    copy.selectAll();
+    copy.hiddenTextarea!.focus();
+    document.execCommand("insertText", false, "28.00");
+  }],
+  ["beside it", () => open.bridge.apply({ text: "28.00" })],
+])("what is typed %s into a text that repeats another is there for good, in all of them", async (_place, type) => {
+  open = await openDesign([{ elements: [words("a", "14.50"), words("b", "14.50", { zunFlowObjectId: "a" }), words("c", "14.50", { zunFlowObjectId: "a" })] }]);
+  open.bridge.selectLayer("b");
+  type(text("b"));
+  expect(["a", "b", "c"].map((id) => text(id).text)).toEqual(["28.00", "28.00", "28.00"]);
+});
+
 test.each<[string, (bridge: Open["bridge"]) => void, string[]]>([
   ["an arch", (bridge) => bridge.setCurved(true), ["textAlign", "radius"]],
   ["a wave", (bridge) => {

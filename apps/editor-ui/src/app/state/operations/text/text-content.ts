@@ -1,4 +1,4 @@
-import { type model, rewriteText, tellKeyboard } from "@wenucraft/canvas-engine";
+import { type model, rewriteText, tellKeyboard, tellLeader } from "@wenucraft/canvas-engine";
 import { isBeingTyped, isText, type TextObject } from "../../editing/texts";
 import { inCase, type LetterCase } from "./letter-case";
 import type { Editing } from "../../editing/editing";
@@ -30,4 +30,5 @@ export const textContent = (editing: Editing) => ({
 
 export function setWholeText(object: TextObject, text: string, caret?: number): void {
   keepPlace(object, () => rewriteText(object as model.IText, text, caret));
+  tellLeader(object as model.IText);
 }
