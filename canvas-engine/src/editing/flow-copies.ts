@@ -1,4 +1,6 @@
+import { CurvedText } from "../lib/curved-text/curved-text";
 import { isPattern } from "../lib/patterns/pattern";
+import { keepMiddle } from "../lib/text-forms/middle";
 import type { Canvas, FabricObject, FabricText } from "../model";
 import { growAsNeeded } from "../objects/grown-box";
 import { rewriteText } from "../objects/rewrite-text";
@@ -16,6 +18,8 @@ export function updateFlowCopies(canvas: Canvas, changed: FabricObject | undefin
 export function tellLeader(text: FabricText) {
   const [leader] = text.zunGetSameTexts() as FabricText[];
   if (!leader || leader === text || !isText(leader)) return;
-  growAsNeeded(leader, () => rewriteText(leader, text.text));
+  const keepPlace = leader instanceof CurvedText ? keepMiddle : growAsNeeded;
+  keepPlace(leader, () => rewriteText(leader, text.text));
+  leader.zunUpdateGradient();
   leader.zunUpdateFlowObject();
 }

@@ -101,6 +101,23 @@ test.each<[string, (copy: model.Textbox) => void]>([
   expect(["a", "b", "c"].map((id) => text(id).text)).toEqual(["28.00", "28.00", "28.00"]);
 });
 
+test("typed into a text that repeats it, new words leave an arch in its place, and a gradient goes over all lines", async () => {
+  const gradient = { gradientChecked: true, gradientStyle: "linear", gradientAngle: 90, gradientStartColor: red, gradientEndColor: blue };
+  open = await openDesign([{ elements: [words("a", "Party", { zunStyles: gradient }), words("b", "Party", { zunFlowObjectId: "a" })] }]);
+  const { bridge } = open;
+  text("a").zunUpdateGradient();
+  bridge.selectLayer("b");
+  bridge.apply({ text: "Party\ntime" });
+  expect((text("a").fill as unknown as model.Gradient<"linear">).coords.y1).toBeCloseTo(text("a").height);
+  bridge.setCurved(true);
+  bridge.selectLayer("a");
+  bridge.setCurved(true);
+  const middle = text("a").getCenterPoint();
+  bridge.selectLayer("b");
+  bridge.apply({ text: "Party time for everybody" });
+  expect(text("a").getCenterPoint().distanceFrom(middle)).toBeLessThan(0.01);
+});
+
 test.each<[string, (bridge: Open["bridge"]) => void, string[]]>([
   ["an arch", (bridge) => bridge.setCurved(true), ["textAlign", "radius"]],
   ["a wave", (bridge) => {
