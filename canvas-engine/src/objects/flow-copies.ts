@@ -77,8 +77,10 @@ export const flowOperations = {
 
   zunGetSameTexts(this: FabricObject): FabricObject[] {
     const passed = new Set([this]);
-    for (const { zunFlowObjectId: id } of passed) {
-      const leader = id && this.canvas?.getObjects().find((object) => object.id === id);
+    for (const text of passed) {
+      const id = text.zunFlowObjectId;
+      // One in a group isn't reached by its leader, and goes its own way.
+      const leader = id && this.canvas?.getObjects().find((object) => object.id === id && object.zunGetObjectsFlowObject().includes(text));
       if (leader) passed.add(leader);
     }
     const first = [...passed].at(-1)!;

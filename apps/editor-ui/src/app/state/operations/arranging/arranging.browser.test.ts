@@ -121,6 +121,16 @@ describe("arranging", () => {
     expect([bridge.showAll(), bridge.unlockAll(), bridge.unlockAll()]).toEqual([1, 1, 0]);
   });
 
+  test("a photo in a text of a group stays there as the group moves, also where that text follows one outside", async () => {
+    const mask = words("mask", "Tea", { zunFlowObjectId: "leader" });
+    const photo = shape("photo", { clipPath: { ...mask, absolutePositioned: true } });
+    open = await openDesign([{ elements: [words("leader", "Tea"), shape("group", { type: "group", zunElementType: "group", objects: [mask, photo] })] }]);
+    open.bridge.selectLayer("group");
+    open.bridge.apply({ left: 70 });
+    const [text, picture] = (open.object("group") as model.Group).getObjects();
+    expect(picture!.clipPath!.getCenterPoint().distanceFrom(text!.getCenterPoint())).toBeLessThan(0.01);
+  });
+
   test("what is locked or hidden in the list of layers leaves the selected ones, a picture with its mask", async () => {
     const mask = shape("mask");
     const photo = shape("photo", { clipPath: { ...mask, absolutePositioned: true } });
