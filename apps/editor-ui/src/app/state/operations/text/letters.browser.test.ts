@@ -101,6 +101,14 @@ test.each<[string, (copy: model.Textbox) => void]>([
   expect(["a", "b", "c"].map((id) => text(id).text)).toEqual(["28.00", "28.00", "28.00"]);
 });
 
+test("letters that were coloured in a text that repeats another stay so while more are typed there", async () => {
+  open = await openDesign([{ elements: [words("a", "Tea"), words("b", "Tea", { zunFlowObjectId: "a" })] }]);
+  open.bridge.selectLayer("b");
+  open.bridge.setLetterColor(1, red);
+  open.bridge.apply({ text: "Teas" });
+  expect([text("a").styles, text("b").styles]).toEqual(Array(2).fill({ 0: { 1: { fill: red } } }));
+});
+
 test("typed into a text that repeats it, new words leave an arch in its place, and a gradient goes over all lines", async () => {
   const gradient = { gradientChecked: true, gradientStyle: "linear", gradientAngle: 90, gradientStartColor: red, gradientEndColor: blue };
   open = await openDesign([{ elements: [words("a", "Party", { zunStyles: gradient }), words("b", "Party", { zunFlowObjectId: "a" })] }]);
