@@ -1,8 +1,6 @@
-import { CurvedText } from "../lib/curved-text/curved-text";
 import { isPattern } from "../lib/patterns/pattern";
-import { keepMiddle } from "../lib/text-forms/middle";
+import { keepPlace } from "../lib/text-forms/middle";
 import type { Canvas, FabricObject, FabricText } from "../model";
-import { growAsNeeded } from "../objects/grown-box";
 import { dress, lettersOf } from "../objects/letter-looks";
 import { pinnedStyles } from "../objects/letter-styles";
 import { withMembers } from "../objects/with-members";
@@ -20,7 +18,6 @@ export function updateFlowCopies(canvas: Canvas, changed: FabricObject | undefin
 export function tellLeader(text: FabricText) {
   const [leader] = text.zunGetSameTexts() as FabricText[];
   if (!leader || leader === text || !isText(leader)) return;
-  const keepPlace = leader instanceof CurvedText ? keepMiddle : growAsNeeded;
   keepPlace(leader, () => {
     if (!pinnedStyles(leader)) dress(leader, lettersOf(text));
     writeText(leader, text.text);

@@ -1,4 +1,5 @@
 import { type FabricObject, FabricText, Path, Point, TextPath } from "../../model";
+import { growAsNeeded } from "../../objects/grown-box";
 import { CurvedText } from "../curved-text/curved-text";
 import { pathData } from "./path-data";
 import { textSettings } from "./text-settings";
@@ -25,6 +26,12 @@ export function keepMiddle(object: FabricObject, change: () => void): void {
   const middle = middleOf(object);
   change();
   moveMiddle(object, middle);
+}
+
+/** For what makes letters wider or narrower: a curve grows around its middle, and a text box as while it is typed into. */
+export function keepPlace(text: FabricObject, change: () => void): void {
+  if (text instanceof CurvedText) keepMiddle(text, change);
+  else growAsNeeded(text, change);
 }
 
 export function moveMiddle(object: FabricObject, middle: Point): void {

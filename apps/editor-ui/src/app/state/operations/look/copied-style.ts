@@ -1,9 +1,9 @@
-import { isPicture, model } from "@wenucraft/canvas-engine";
+import { isPicture, keepPlace, model } from "@wenucraft/canvas-engine";
 import { signal } from "@angular/core";
 import type { Editing, PageObject } from "../../editing/editing";
 import { hasCharStyles, isText, type TextObject } from "../../editing/texts";
 import { adjust, type AdjustmentsSummary, readAdjustments } from "../pictures/adjustments";
-import { align, alignmentOf, keepPlace, setFontSize } from "../text/shaping/curves";
+import { align, alignmentOf, setFontSize } from "../text/shaping/curves";
 import { type BlendSummary, readBlend } from "./blending";
 import { writeGradient } from "./effects/gradient";
 import { writeShadows } from "./effects/shadows";

@@ -1,6 +1,6 @@
+import { keepPlace } from "@wenucraft/canvas-engine";
 import type { Editing } from "../../editing/editing";
 import { isText, type TextObject } from "../../editing/texts";
-import { keepPlace } from "./shaping/curves";
 import { readTextStyle, writeStyle } from "./typography";
 
 /** Choosing a font from a list: it shows on the selected texts before it is kept. */

@@ -1,8 +1,7 @@
-import { type model, rewriteText, tellKeyboard, tellLeader } from "@wenucraft/canvas-engine";
+import { keepPlace, type model, rewriteText, tellKeyboard, tellLeader } from "@wenucraft/canvas-engine";
 import { isBeingTyped, isText, type TextObject } from "../../editing/texts";
 import { inCase, type LetterCase } from "./letter-case";
 import type { Editing } from "../../editing/editing";
-import { keepPlace } from "./shaping/curves";
 
 export const textContent = (editing: Editing) => ({
   setTextCase(mode: LetterCase): void {

@@ -1,8 +1,8 @@
-import { FormatText, type LetterPlace, letterPlaces } from "@wenucraft/canvas-engine";
+import { FormatText, keepPlace, type LetterPlace, letterPlaces } from "@wenucraft/canvas-engine";
 import { parseFontStack } from "@wenucraft/design-format";
 import type { Editing, PageObject } from "../../editing/editing";
 import { editedRange, hasCharStyles, isText, type TextObject, type TextRange } from "../../editing/texts";
-import { align, alignmentOf, type CurveSummary, isCurved, keepPlace, readCurve } from "./shaping/curves";
+import { align, alignmentOf, type CurveSummary, isCurved, readCurve } from "./shaping/curves";
 import { readTextPath, type TextPathSummary } from "./shaping/text-paths";
 
 export interface TextStyleSummary {

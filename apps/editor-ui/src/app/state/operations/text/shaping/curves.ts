@@ -1,4 +1,4 @@
-import { growAsNeeded, keepMiddle, type model } from "@wenucraft/canvas-engine";
+import { keepMiddle, keepPlace, type model } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "../../../editing/editing";
 import { numberOf, writeZun } from "../../../editing/element-styles";
 import { isText, type TextObject } from "../../../editing/texts";
@@ -67,12 +67,6 @@ export const curves = (editing: Editing) => ({
     }, commit);
   },
 });
-
-/** For what makes letters wider or narrower: a curve grows around its middle, and a text box as while it is typed into. */
-export function keepPlace(text: TextObject, change: () => void): void {
-  if (isCurved(text)) keepMiddle(text, change);
-  else growAsNeeded(text, change);
-}
 
 /** How a text is aligned, or will be once it is straight again. */
 export const alignmentOf = (text: TextObject): string => (isCurved(text) && (text.zunStyles?.["textAlignBefore"] as string | undefined)) || text.textAlign || "left";
