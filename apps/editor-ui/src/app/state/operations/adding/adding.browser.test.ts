@@ -120,6 +120,8 @@ describe("adding to a page of 400 × 300", () => {
     open = await openDesign([{}]);
     const [path, picture] = ['<path d="M0 0H9V9Z"/>', '<image href="photo.png"/>'];
     expect(await open.bridge.addSvgShape(drawing(path + picture), "Sun")).toBe("Sun was added without its linked pictures, which designs can't show");
+    const arrow = '<marker id="tip"><path d="M0 0H9V9Z"/></marker><path d="M0 0H9V9" marker-end="url(#tip)"/>';
+    expect(await open.bridge.addSvgShape(drawing(arrow), "Rain")).toBe("Rain was added without its arrowheads: “Image” keeps them");
     expect(await open.bridge.addSvgShape(drawing(`${path}<pattern id="unused">${picture}</pattern><g opacity="0">${picture}</g>`), "Sun")).toBeNull();
   });
 

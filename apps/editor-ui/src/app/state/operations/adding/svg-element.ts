@@ -30,6 +30,9 @@ async function readElement(url: string, name: string): Promise<DrawnElement> {
   const [part, ...others] = parts;
   if (!part) throw new Error(`${name} has no shapes in it`);
   // An outline that grows with its drawing is no outline that a person gives the element.
-  const note = missing.length > 0 ? `${name} was added without its ${missing.join(" and ")}, which designs can't show` : null;
+  const note = missing.length > 0 ? `${name} was added without its ${missing.join(" and ")}${hintFor(missing)}` : null;
   return { element: others.length === 0 && part instanceof model.Path && !part.stroke ? part : new model.Group(parts), note };
 }
+
+/** The browser draws pictures, and knows arrowheads. The line beside Save has room for few words. */
+const hintFor = (missing: string[]) => (missing.join() === "arrowheads" ? ": “Image” keeps them" : ", which designs can't show");
