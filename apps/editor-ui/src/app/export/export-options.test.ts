@@ -74,7 +74,21 @@ test.each([
   expect([options.resolution(), options.choice()]).toMatchObject([full, { format: "png", fullSize: true }]);
   options.level.set(labels.length - 1);
   shown.set(CARD);
-  expect(options.choice()).toEqual({ format: "png", dpi: labels.length > 3 ? 300 : 600 });
+  expect(options.choice()).toEqual({ format: "png", dpi: 300 });
+});
+
+test("a chosen resolution stays for designs that offer the same ones, and for no others", () => {
+  const { options, shown } = menuFor(POST);
+  options.format.set("png");
+  const after = (next: Partial<ExportSize>) => {
+    shown.set(POST);
+    options.level.set(0);
+    shown.set({ ...POST, ...next });
+    return options.choice();
+  };
+  expect(after({ width: 300, height: 600 })).toEqual({ format: "png", scale: 1 });
+  expect(after({ width: 540, height: 960, full: { width: 1080, height: 1920 } })).toEqual({ format: "png", fullSize: true });
+  expect(after(CARD)).toEqual({ format: "png", dpi: 300 });
 });
 
 test.each([

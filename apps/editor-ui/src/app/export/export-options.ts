@@ -22,9 +22,10 @@ export function exportOptions(size: () => ExportSize, designId: () => string | u
   const pages = linkedSignal({ source: computed(() => size().pageCount > 1 && designId()), computation: () => "" });
 
   const transparent = signal(false);
-  /** None until somebody chooses. */
-  const level = signal<number | null>(null);
   const resolutions = computed(() => resolutionsOf(size()));
+  const listed = computed(() => JSON.stringify(resolutions().map(({ as }) => as)));
+  /** A place in the list: none until somebody chooses, nor for a design with another list, where "1×" would be a draft. */
+  const level = linkedSignal<string, number | null>({ source: listed, computation: () => null });
   const resolution = computed(() => resolutions()[level() ?? -1] ?? usualOf(resolutions()));
 
   const bleed = signal(false);
