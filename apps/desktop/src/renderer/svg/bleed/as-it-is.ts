@@ -15,7 +15,7 @@ export const isShape = (element: FabricObject): boolean => !(element instanceof 
 /** The place of the last one whose bleed has to be a picture, which hides what lies beneath. */
 export const lastDrawn = (endings: Ending[]): number => endings.findLastIndex((ending) => !goesOnAsItIs(ending));
 
-const goesOnAsItIs = (ending: Ending) => canBeTwice(ending) && (isShape(ending.element) || isPhotoOnPage(ending.element)) && !losesCopies(ending.element);
+export const goesOnAsItIs = (ending: Ending) => canBeTwice(ending) && (isShape(ending.element) || isPhotoOnPage(ending.element)) && !losesCopies(ending.element);
 
 /** Where the cut goes through a pixel, all parts of a drawing that end there would show. */
 const isPhotoOnPage = (element: FabricObject) => element instanceof model.FabricImage && !isSvgUrl(element.getSrc());

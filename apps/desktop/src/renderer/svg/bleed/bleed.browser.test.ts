@@ -213,3 +213,22 @@ test("a background picture that covers the page goes on in the bleed, and only t
   canvas.backgroundImage.set({ scaleX: 1, scaleY: 1 });
   expect(endingAtCut(canvas, BLEED)).toEqual([]);
 });
+
+test.each<[string, object]>([
+  ["a rectangle", { ...rect, height: 60 }],
+  ["a see-through rectangle", { ...rect, height: 60, fill: half }],
+  ["a thin rectangle", { ...rect, top: 45, height: 10 }],
+  ["a faded photo that was placed by hand", { ...sheet, left: 0.4, top: 0.3, scaleY: 0.6, opacity: 0.5 }],
+  ["a rectangle in a group", { ...group, objects: [{ ...rect, left: -100, top: -100, height: 60 }] }],
+])("%s from edge to edge goes on in the bleed at its ends, and nothing changes inside the cut", async (_, object) => {
+  await drawPage([object]);
+  const page = await pixelsOf(toSVG(undefined, 0, false, true, "print")!, 200, 200);
+  for (const bled of [await vectors(), await picture()]) {
+    const at = (x: number, y: number) => bled.data[4 * (y * SIDE + x)]!;
+    const band = at(120, 70);
+    expect(band).toBeLessThan(200);
+    for (const x of [2, 19, 20, SIDE - 21, SIDE - 20, SIDE - 3]) expect(Math.abs(at(x, 70) - band)).toBeLessThan(4);
+    expect([at(2, 85), at(120, 85), at(120, SIDE - 3)]).toEqual([255, 255, 255]);
+    expect(difference(insideCut(bled), page)).toBeLessThan(1);
+  }
+});

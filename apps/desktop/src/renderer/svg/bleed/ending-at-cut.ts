@@ -1,14 +1,15 @@
 import { isPattern, isPicture, model } from "@wenucraft/canvas-engine";
 import { outermost } from "../members";
 import { isOpaque } from "../photo";
+import { goesOnAsItIs } from "./as-it-is";
 import { formOf } from "./form";
 
 type FabricObject = model.FabricObject;
 
-/** What spans the page and ends at its cut, or misses it by a hair. */
+/** What ends at the cut, or misses it by a hair: it spans the page, or is a band along some of its edges. */
 export interface Ending {
   element: FabricObject;
-  /** Whether it covers all of the page, however faded it is: a dark veil does, a frame doesn't. */
+  /** Whether it covers all of the page, or of its own box there, however faded it is: a dark veil does, a frame doesn't. */
   isWhole: boolean;
   /** How far inside the cut it may begin. */
   miss: number;
@@ -29,7 +30,7 @@ const isOnePiece = (element: FabricObject) => (element instanceof model.Group ? 
 
 function endingOf(element: FabricObject, canvas: model.Canvas, bleed: number): Ending | undefined {
   const miss = missOf(element, canvas);
-  if (miss > missedBy(canvas)) return undefined;
+  if (miss > missedBy(canvas)) return bandOf(element, canvas, bleed);
   const form = formOnPage(element, canvas);
   const isWhole = isOpaque(form, 1);
   // A frame that reaches well into the bleed was made for it. A photo there may lie askew, and leave white corners.
@@ -37,6 +38,27 @@ function endingOf(element: FabricObject, canvas: model.Canvas, bleed: number): E
   if (hasBleed || !(isWhole || hasInkAlongEdge(form))) return undefined;
   const isSoft = isWhole && !isOpaque(form);
   return { element, isWhole, miss: isSoft ? missedBy(canvas) : Math.max(0, miss) };
+}
+
+/** What lies along some edges only goes on there when it fills its box: the rest of that stays as it is. Words aren't meant to go on. */
+function bandOf(element: FabricObject, canvas: model.Canvas, bleed: number): Ending | undefined {
+  const spans = spansOf(element, canvas);
+  const edges = spans.flatMap(({ start, end, page, atStart, atEnd }) => [...(atStart ? [start] : []), ...(atEnd ? [page - end] : [])]);
+  const isOnPage = spans.every(({ start, end, page }) => start < page && end > 0);
+  const gap = Math.max(0, ...edges);
+  const ending = { element, isWhole: true, miss: gap && gap + missedBy(canvas) };
+  if (!isOnPage || !edges.some((inside) => inside > -bleed) || element instanceof model.FabricText || !goesOnAsItIs(ending)) return undefined;
+  const box = element.getBoundingRect();
+  const scale = Math.max(10 / Math.min(box.width, box.height), Math.min(1, 500 / Math.max(box.width, box.height)));
+  return isOpaque(formOf(element, canvas, box, scale), 1) ? ending : undefined;
+}
+
+/** From left to right, and from top to bottom: where an element lies, and whether it reaches the edges of the page. */
+export function spansOf(element: FabricObject, canvas: model.Canvas) {
+  const { left, top, width, height } = element.getBoundingRect();
+  const hair = missedBy(canvas);
+  const spanOf = (start: number, end: number, page: number) => ({ start, end, page, atStart: start <= hair, atEnd: end >= page - hair });
+  return [spanOf(left, left + width, canvas.zun_canvas_width), spanOf(top, top + height, canvas.zun_canvas_height)] as const;
 }
 
 /** How far the page's corners lie outside of an element; below zero, inside. Its box has room for an outline that it may lack. */

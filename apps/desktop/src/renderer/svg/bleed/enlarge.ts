@@ -1,7 +1,7 @@
 import { model, withProps } from "@wenucraft/canvas-engine";
 import { overrideSvg, type Undo, undoAll } from "../overrides";
 import { canBeTwice, isShape, lastDrawn } from "./as-it-is";
-import { type Ending, missedBy } from "./ending-at-cut";
+import { type Ending, missedBy, spansOf } from "./ending-at-cut";
 
 type FabricObject = model.FabricObject;
 type Gradient = model.Gradient<"linear"> | model.Gradient<"radial">;
@@ -13,25 +13,40 @@ type Gradient = model.Gradient<"linear"> | model.Gradient<"radial">;
 export function enlarge(endings: Ending[], canvas: model.Canvas, around: number, isCut: boolean): Undo {
   const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
   const scale = 1 + (2 * (around + 2 * missedBy(canvas))) / Math.min(w, h);
-  const grown: model.TMat2D = [scale, 0, 0, scale, (w / 2) * (1 - scale), (h / 2) * (1 - scale)];
   const seen = isCut ? endings.slice(lastDrawn(endings) + 1) : endings.filter(canBeTwice);
   return undoAll(seen.map((ending) => {
     const { element } = ending;
+    const grown = grownOnPage(element, canvas, scale);
     const group = element.group?.calcTransformMatrix() ?? model.iMatrix;
     const inGroup = (onPage: model.TMat2D) => multiply(model.util.invertTransform(group), onPage, group);
     if (isShape(element)) return spread(element, inGroup(grown));
-    return layOnCopies(element, [grown, ...(isCut ? mirrorsOf(ending, canvas) : [])].map(inGroup));
+    return layOnCopies(element, [...(spansPage(element, canvas) ? [grown] : []), ...(isCut ? mirrorsOf(ending, canvas) : [])].map(inGroup));
   }));
 }
 
-/** At each side, a hair below the photo, whose edge may be soft. The corners between them are the larger copy's. */
-function mirrorsOf({ miss }: Ending, canvas: model.Canvas): model.TMat2D[] {
-  const { zun_canvas_width: w, zun_canvas_height: h } = canvas;
+/** A larger copy of a band would show along its other sides. */
+const spansPage = (element: FabricObject, canvas: model.Canvas) => spansOf(element, canvas).every(({ atStart, atEnd }) => atStart && atEnd);
+
+/** As the page would grow; but sides that don't reach its edge stay where they are, such as the lower one of a band along the top. */
+function grownOnPage(element: FabricObject, canvas: model.Canvas, scale: number): model.TMat2D {
+  const [[x, left], [y, top]] = spansOf(element, canvas).map(({ start, end, page, atStart, atEnd }) => {
+    const grow = (place: number) => page / 2 + (place - page / 2) * scale;
+    const [from, to] = [atStart ? grow(start) : start, atEnd ? grow(end) : end];
+    const stretch = (to - from) / (end - start);
+    return [stretch, from - start * stretch];
+  }) as [[number, number], [number, number]];
+  return [x, 0, 0, y, left, top];
+}
+
+/** At each side and corner that it reaches, a hair below the photo, whose edge may be soft. */
+function mirrorsOf({ element, miss }: Ending, canvas: model.Canvas): model.TMat2D[] {
   const inside = Math.max(miss, missedBy(canvas) / 4);
-  return [
-    ...[inside, w - inside].map((x): model.TMat2D => [-1, 0, 0, 1, 2 * x, 0]),
-    ...[inside, h - inside].map((y): model.TMat2D => [1, 0, 0, -1, 0, 2 * y]),
-  ];
+  const [across, down] = spansOf(element, canvas).map(({ page, atStart, atEnd }) => [
+    ...(atStart ? [[-1, 2 * inside] as const] : []),
+    ...(atEnd ? [[-1, 2 * (page - inside)] as const] : []),
+    [1, 0] as const,
+  ]);
+  return across!.flatMap(([x, left]) => down!.map(([y, top]): model.TMat2D => [x, 0, 0, y, left, top])).slice(0, -1);
 }
 
 /** Half transparent, it can't lie on another. */
