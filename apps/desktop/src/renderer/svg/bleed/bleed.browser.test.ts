@@ -63,6 +63,9 @@ test.each<[string, object[]]>([
   ["a photo in a masked group", [{ ...group, clipPath: { ...rect, absolutePositioned: true }, objects: [member] }]],
   ["a photo with an outline", [{ ...photo, width: 96, height: 96, stroke: "navy", strokeWidth: 8 }]],
   ["a photo in a vignette", [photo, { ...rect, width: 100, height: 50, scaleX: 2, scaleY: 4, fill: { ...veil, type: "radial", gradientUnits: "percentage", coords: { x1: 0.5, y1: 0.4, r1: 0, x2: 0.5, y2: 0.4, r2: 0.6 } } }]],
+  ["a page of two bars", [{ ...rect, height: 100, fill: "gold" }, { ...rect, top: 100, height: 100, fill: { ...veil, coords: { ...veil.coords, y2: 100 } } }]],
+  ["a photo above a bar", [{ ...photo, scaleY: 1 }, { ...rect, top: 100, height: 100 }]],
+  ["a masked rectangle", [{ ...rect, clipPath: { ...rect, left: -100, top: -100 } }]],
   ["a rectangle from the shapes", [{ type: "path", path: [["M", 0, 0], ["L", 50, 0], ["L", 50, 20], ["L", 0, 20], ["Z"]], left: 0, top: 0, scaleX: 4, scaleY: 10, strokeWidth: 0, fill: "teal" }]],
 ])("%s goes on in the bleed, and nothing changes inside the cut", async (_, objects) => {
   await drawPage(objects);

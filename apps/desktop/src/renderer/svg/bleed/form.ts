@@ -7,7 +7,10 @@ export function formOf(element: model.FabricObject, canvas: model.Canvas, area: 
   const fillBox = (ctx: CanvasRenderingContext2D) => ctx.fillRect(-element.width / 2, -element.height / 2, element.width, element.height);
   // A photo has no holes, and takes long to draw.
   const isBox = element instanceof model.FabricImage && isPhoto(element.getSrc()) && element.filters.length === 0;
-  return withProps(element, isBox ? { ...form, _renderFill: fillBox } : form, () => drawAlone([element], area, scale));
+  const drawn = withProps(element, isBox ? { ...form, _renderFill: fillBox } : form, () => drawAlone([element], area, scale));
+  // What is masked has a bitmap of its own, which is black now.
+  element.dirty = true;
+  return drawn;
 }
 
 /** Part of a drawing surface, in page units, when the page begins there at `x` and `y`. */
