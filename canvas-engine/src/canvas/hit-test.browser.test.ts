@@ -77,6 +77,17 @@ it.each(["on its first letter", "above its point"])("a double click on a price o
   expect([old.isEditing, now.isEditing]).toEqual([true, false]);
 });
 
+it.each(["alone", "with the next one"])("a double click on a calendar's small number opens it, though a handle lies over it once it is chosen %s", async (how) => {
+  const canvas = await openBoard();
+  const text = addText(canvas, "31", { left: 50, top: 50, width: 24, fontSize: 15 });
+  const next = addText(canvas, "2", { left: 110, top: 50, width: 24, fontSize: 15 });
+  if (how !== "alone") canvas.setActiveObject(new ActiveSelection([text, next], { canvas }));
+  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 53, y: 59 } });
+  expect(text.isEditing && text.getSelectedText()).toBe("31");
+  await press(canvas, { x: 72, y: 59 });
+  expect([text.selectionStart, text.selectionEnd]).toEqual([2, 2]);
+});
+
 it("a click behind a line that is typed goes on there, also over a large pale number", async () => {
   const canvas = await openBoard();
   addText(canvas, "HHHH", { left: 20, top: 20, width: 560, fontSize: 200, opacity: 0.2 });

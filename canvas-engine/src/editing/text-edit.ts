@@ -35,9 +35,12 @@ export const TextEditHook = {
     });
     canvas.on("mouse:dblclick", (event) => {
       const { e, target, scenePoint } = event;
-      const text = target && target === open ? besideOpen(canvas, target, scenePoint) : betweenLetters(canvas, target, scenePoint);
+      const isOnHandle = target?.getActiveControl();
+      const text = isOnHandle ? seenAt(canvas, scenePoint) : target && target === open ? besideOpen(canvas, target, scenePoint) : betweenLetters(canvas, target, scenePoint);
       if (!text || !isPlain(text)) return;
       canvas.setActiveObject(text, e);
+      // An open text has no handles: the next click would still count as one on them.
+      text.__corner = undefined;
       text.enterEditing(e);
       text.setCursorByClick(e);
       text.fire("mousedblclick", event);
@@ -48,7 +51,12 @@ export const TextEditHook = {
 /** The box of the price that is open often reaches over the next one: a double click there means that. */
 function besideOpen(canvas: Canvas, open: FabricObject, point: Point): FabricObject | undefined {
   if (!isPlain(open) || isOnLine(open, point)) return undefined;
-  const { target } = canvas.searchPossibleTargets(canvas.getObjects().filter((object) => object !== open), point);
+  return seenAt(canvas, point, open);
+}
+
+/** Also where the handles of what is chosen lie over a small number, as in a calendar. */
+function seenAt(canvas: Canvas, point: Point, except?: FabricObject): FabricObject | undefined {
+  const { target } = canvas.searchPossibleTargets(canvas.getObjects().filter((object) => object !== except), point);
   return betweenLetters(canvas, target, point) ?? target;
 }
 
