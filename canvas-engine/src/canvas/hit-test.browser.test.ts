@@ -88,6 +88,15 @@ it.each(["alone", "with the next one"])("a double click on a calendar's small nu
   expect([text.selectionStart, text.selectionEnd]).toEqual([2, 2]);
 });
 
+it("a click on a small number and a quick drag of its handle open nothing", async () => {
+  const canvas = await openBoard();
+  const text = addText(canvas, "31", { left: 50, top: 50, width: 24, fontSize: 15 });
+  await press(canvas, { x: 53, y: 59 });
+  await drag(canvas, { x: 53, y: 59 }, { x: 43, y: 59 });
+  canvas.upperCanvasEl.dispatchEvent(new MouseEvent("dblclick", { detail: 2, clientX: 44, clientY: 59 }));
+  expect([text.width, text.isEditing]).toEqual([expect.not.closeTo(24), false]);
+});
+
 it("a click behind a line that is typed goes on there, also over a large pale number", async () => {
   const canvas = await openBoard();
   addText(canvas, "HHHH", { left: 20, top: 20, width: 560, fontSize: 200, opacity: 0.2 });

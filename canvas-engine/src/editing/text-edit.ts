@@ -30,11 +30,15 @@ export const TextEditHook = {
       canvas.renderAll();
     });
     let open: FabricObject | undefined;
-    canvas.on("mouse:down:before", ({ e }) => {
+    let pressed: Point | undefined;
+    canvas.on("mouse:down:before", ({ e, viewportPoint }) => {
+      pressed = viewportPoint;
       if ((e as MouseEvent).detail === 1) open = canvas.getActiveObjects().find((text) => text instanceof IText && text.isEditing);
     });
     canvas.on("mouse:dblclick", (event) => {
-      const { e, target, scenePoint } = event;
+      const { e, target, scenePoint, viewportPoint } = event;
+      // A click and a quick drag are a double click, too, for the browser.
+      if (pressed && pressed.distanceFrom(viewportPoint) > 3) return;
       const isOnHandle = target?.getActiveControl();
       const text = isOnHandle ? seenAt(canvas, scenePoint) : target && target === open ? besideOpen(canvas, target, scenePoint) : betweenLetters(canvas, target, scenePoint);
       if (!text || !isPlain(text)) return;
