@@ -169,5 +169,13 @@ describe("undo history", () => {
       }
       expect((await steps()).slice(0, 2)).toEqual(["a", "b"]);
     });
+
+    test("goes back pause by pause also after a long day's work", async () => {
+      for (let step = 0; step < 45; step += 1) change(String(step));
+      for (page.text of ["0171", "0171 555", "0171 555 please"]) history.record(true);
+      expect((await steps()).slice(-4)).toEqual(["44", "0171", "0171 555", "[0171 555 please]"]);
+      history.joinTyped();
+      expect(await steps()).toHaveLength(41);
+    });
   });
 });

@@ -126,9 +126,10 @@ const isBetween = (list: readonly Step[], index: number) => list[index]!.typed &
 
 function withinLimits(list: Step[]): Step[] {
   let characters = list.reduce((sum, { page }) => sum + page.length, 0) - list.at(-1)!.page.length;
-  while (list.length - 1 > MAX_STEPS || characters > MAX_CHARACTERS) {
-    // What would fall together anyway goes first.
-    const between = list.findIndex((_step, index) => isBetween(list, index));
+  // What will fall together takes no other step's place, and goes first where pages are large.
+  const hasTooMany = () => list.filter((_step, index) => !isBetween(list, index)).length - 1 > MAX_STEPS;
+  while (characters > MAX_CHARACTERS || hasTooMany()) {
+    const between = characters > MAX_CHARACTERS ? list.findIndex((_step, index) => isBetween(list, index)) : -1;
     characters -= list.splice(Math.max(between, 0), 1)[0]!.page.length;
   }
   return list;
