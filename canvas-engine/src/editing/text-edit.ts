@@ -31,8 +31,10 @@ export const TextEditHook = {
     });
     let open: FabricObject | undefined;
     let pressed: Point | undefined;
-    canvas.on("mouse:down:before", ({ e, viewportPoint }) => {
+    canvas.on("mouse:down:before", ({ e, target, viewportPoint }) => {
       pressed = viewportPoint;
+      // One that was among several still counts as selected: its first click would open it.
+      if (target instanceof IText && target !== canvas.getActiveObject()) target.onDeselect();
       if ((e as MouseEvent).detail === 1) open = canvas.getActiveObjects().find((text) => text instanceof IText && text.isEditing);
     });
     canvas.on("mouse:dblclick", (event) => {

@@ -292,6 +292,19 @@ describe("the mouse", () => {
   });
 });
 
+it("a click selects a text that was chosen with Shift before, and doesn't open it", async () => {
+  const [, text] = [120, 20].map((top) => addText(canvas, "HHHH", { left: 50, top }));
+  await press(canvas, { x: place.x, y: 145 });
+  await userEvent.keyboard("{Shift>}");
+  await press(canvas, place);
+  await userEvent.keyboard("{/Shift}");
+  expect(canvas.getActiveObjects()).toHaveLength(2);
+  await press(canvas, { x: 500, y: 300 });
+  await press(canvas, place);
+  expect(canvas.getActiveObject()).toBe(text);
+  expect(text.isEditing).toBeFalsy();
+});
+
 it("the caret blinks once chosen letters are replaced", async () => {
   const object = addText(canvas, "HHHH", { left: 50, top: 20 });
   await edit();
