@@ -12,12 +12,17 @@ export function emboldened(commands: PathCommand[], reach: number): PathCommand[
     if (command === "moveTo") contours.push([]);
     const points = args.flatMap((x, i): Point[] => (i % 2 === 0 ? [[x, args[i + 1]!]] : []));
     contours.at(-1)?.push(...points);
-    return points;
+    return { points, contour: contours.at(-1) ?? [] };
   });
   // Some fonts go round their letters one way, others the other way.
   const way = Math.sign(contours.reduce((sum, contour) => sum + areaOf(contour), 0));
   const moved = new Map(contours.flatMap((contour) => contour.map((point, at) => [point, movedOut(contour, at, way * reach)])));
-  return commands.map(({ command }, i) => ({ command, args: pieces[i]!.flatMap((point) => moved.get(point)!) }));
+  // A hole that closes turns inside out: nobody sees it, but a machine would cut it into the letter.
+  const closed = new Set(contours.filter((contour) => areaOf(contour) * areaOf(contour.map((point) => moved.get(point)!)) < 0));
+  return commands.flatMap(({ command }, i) => {
+    const { points, contour } = pieces[i]!;
+    return closed.has(contour) ? [] : [{ command, args: points.flatMap((point) => moved.get(point)!) }];
+  });
 }
 
 const areaOf = (contour: Point[]) => contour.reduce((sum, [x, y], i) => sum + contour.at(i - 1)![0] * y - x * contour.at(i - 1)![1], 0);

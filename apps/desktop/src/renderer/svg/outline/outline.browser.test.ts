@@ -116,6 +116,12 @@ test("a missing bold cut is imitated in proportion to the letters, whatever pain
   [0.375, 0.486, 1.5].forEach((expected, i) => expect(added[i]).toBeCloseTo(expected, 2));
 });
 
+test("small holes that bold letters close are gone, and others stay", async () => {
+  await prepareOutlines(FONTS);
+  const outlines = (weight: number) => textToShapes(`<text font-family="Vibes" font-size="48" font-weight="${weight}">K&amp;o</text>`).match(/M/g)?.length;
+  expect([400, 700].map(outlines)).toEqual([7, 5]);
+});
+
 test("what a font is called adds nothing to the style of letters that it lacks", async () => {
   await prepareOutlines(FONTS);
   expect(textToShapes('<text font-family="Vibes, serif; fill: url(http://nowhere)" font-weight="400; cursor: url(http://nowhere)">aΩ</text>')).not.toContain("nowhere");
