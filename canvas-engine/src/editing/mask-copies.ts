@@ -15,7 +15,7 @@ const handedOn = {
   scaling: { settings: ["width", "height", "textAlign"], place: true },
   moving: { settings: [], place: true },
   rotating: { settings: [], place: true },
-  stroke: { settings: ["stroke", "strokeWidth", "paintFirst"], place: false },
+  stroke: { settings: ["stroke", "strokeWidth", "strokeUniform", "paintFirst"], place: false },
   fontSize: { settings: ["fontSize", "styles"], place: true },
   fontFamily: { settings: ["fontFamily", "styles"], place: false },
   charSpacing: { settings: ["charSpacing", "styles"], place: false },
@@ -25,7 +25,7 @@ const handedOn = {
   /** A host changed it by code, in whatever way. */
   look: {
     settings: [
-      "styles", "width", "height", "stroke", "strokeWidth", "paintFirst",
+      "styles", "width", "height", "stroke", "strokeWidth", "strokeUniform", "paintFirst",
       "fontFamily", "fontSize", "fontWeight", "fontStyle", "underline", "charSpacing", "lineHeight", "textAlign",
       ...CURVE, ...LINE, "pathOffset", "rx", "ry",
     ],

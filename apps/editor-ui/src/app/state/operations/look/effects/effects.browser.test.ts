@@ -77,6 +77,8 @@ test("a picture has its outline along its edge, with room around it", () => {
   const middle = object("photo").getCenterPoint();
   bridge.setStroke({ on: true, width: 10 });
   expect(object("photo")).toMatchObject({ stroke: null, strokeWidth: 10 });
+  // The outline is scaled with the picture, and so is its room.
+  expect(object("photo").getBoundingRect()).toMatchObject({ width: 100, height: 100 });
   expect(object("photo").getCenterPoint().distanceFrom(middle)).toBeLessThan(0.01);
 });
 
