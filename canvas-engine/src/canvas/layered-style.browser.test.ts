@@ -4,6 +4,7 @@ import { pageOf, surfaceWith } from "../lib/testing";
 import { registerHooks } from "../page/install";
 import { withProps } from "../util/with-props";
 import { stylePasses } from "./layered-style";
+import { reachOf } from "./reach";
 import { layersOf } from "./style-layers";
 
 registerHooks();
@@ -38,6 +39,12 @@ it("a group shows what its members show beyond their boxes", () => {
   const member = new Rect({ left: -250, top: -100, width: 300, height: 300, strokeWidth: 0, fill: "#0000ff" });
   member.set({ zunStyles: { strokeLayers: [{ color: "#ff0000", width: 20 }] } });
   expect(pixel(pageWith(new Group([member])), 55, 50)).toBe(red);
+});
+
+it("a large photo's outline takes no more room than is seen of it: in files, the pixels would be spent on nothing", () => {
+  const photo = new FabricImage(surfaceWith(1000, 800, "#0000ff"), { scaleX: 0.1, scaleY: 0.1, strokeWidth: 0 });
+  photo.set({ zunStyles: { strokeChecked: true, strokeValue: 40, strokeLayers: [{ color: "#ff0000", width: 100 }] } });
+  expect(reachOf(photo)).toBeCloseTo(5);
 });
 
 it("strokes lie behind the object, widest lowest, all around its middle", () => {

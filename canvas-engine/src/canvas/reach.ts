@@ -1,6 +1,7 @@
 import { effectsOf } from "../lib/picture-effects/picture-effects";
 import { type FabricObject, FabricText, Group } from "../model";
 import { swingOf } from "../objects/letter-swing";
+import { isPicture } from "../util/kinds";
 import { strokeOutward } from "../util/surface";
 import { layersOf } from "./style-layers";
 
@@ -11,8 +12,8 @@ export function reachOf(object: FabricObject): number {
   const { strokes, shadows } = layersOf(object);
   const own = object.shadow;
   const widths = [object.stroke ? object.strokeWidth : 0, effectsOf(object.zunStyles)?.stroke?.width ?? 0, ...strokes.map(({ width }) => width)];
-  // Sharp corners of an outline stand out further than it is wide, and it may keep its width in a small element.
-  const outline = strokeOutward(Math.max(...widths)) * object.strokeMiterLimit * Math.max(1, 1 / scale);
+  // Sharp corners of an outline stand out further than it is wide, and it may keep its width in a small element. A picture's is round, and scaled with it.
+  const outline = strokeOutward(Math.max(...widths)) * (isPicture(object) && !object.stroke ? 1 : object.strokeMiterLimit * Math.max(1, 1 / scale));
   const drops = [
     ...shadows.map((shadow) => blurred(shadow) * scale),
     ...(own ? [blurred({ x: own.offsetX, y: own.offsetY, blur: own.blur }) * (own.nonScaling ? 1 : scale)] : []),
