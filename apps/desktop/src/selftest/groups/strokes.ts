@@ -7,7 +7,7 @@ import type { FrameOf, Group } from "../group";
 
 const checks = [
   "one stroke width means one thickness on a text, a picture and a shape",
-  "at three times the size a shape keeps its stroke, a text and a picture scale theirs",
+  "at three times the size a shape and a picture get the same stroke, a text a larger one",
   "measuring the strokes left nothing behind",
   "a duplicated element keeps its stroke",
   "a pasted element keeps its stroke",
@@ -80,8 +80,8 @@ async function thickness({ scene, check, app }: Run): Promise<void> {
   const same = Object.values(once);
   check("one stroke width means one thickness on a text, a picture and a shape", Math.min(...same) > 2 && Math.max(...same) - Math.min(...same) <= 1, JSON.stringify(once));
   const times = (kind: keyof typeof once) => thrice[kind] / once[kind];
-  check("at three times the size a shape keeps its stroke, a text and a picture scale theirs",
-    Math.abs(times("shape") - 1) < 0.2 && Math.abs(times("text") - 3) < 0.3 && Math.abs(times("picture") - 3) < 0.3, JSON.stringify(thrice));
+  check("at three times the size a shape and a picture get the same stroke, a text a larger one",
+    Math.abs(times("shape") - 1) < 0.2 && Math.abs(times("text") - 3) < 0.3 && Math.abs(times("picture") - 1) < 0.2, JSON.stringify(thrice));
   check("measuring the strokes left nothing behind", seen.restored);
 }
 

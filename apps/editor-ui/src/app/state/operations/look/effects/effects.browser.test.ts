@@ -80,6 +80,10 @@ test("a picture has its outline along its edge, with room around it", () => {
   // The outline is scaled with the picture, and so is its room.
   expect(object("photo").getBoundingRect()).toMatchObject({ width: 100, height: 100 });
   expect(object("photo").getCenterPoint().distanceFrom(middle)).toBeLessThan(0.01);
+  // Each of its pixels is five of the page's.
+  bridge.addStroke();
+  const { strokeValue, strokeLayers } = object("photo").zunStyles!;
+  expect([strokeValue, strokeLayers, widths()]).toMatchObject([2, [{ width: 2.8 }], [10, 14]]);
 });
 
 test("a gradient gives back the colour that was there, and a colour takes its place", () => {

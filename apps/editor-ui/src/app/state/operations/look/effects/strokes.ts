@@ -2,7 +2,7 @@ import { fade, isPicture, isText, keepMiddle, model, strokeOutward } from "@wenu
 import type { Editing, PageObject } from "../../../editing/editing";
 import { numberOf, writeZun } from "../../../editing/element-styles";
 import { layerList } from "./layer-list";
-import { canHaveStroke, readEffects, type StrokeLayer, type StrokeSummary } from "./summary";
+import { canHaveStroke, outlineScale, readEffects, type StrokeLayer, type StrokeSummary } from "./summary";
 
 /** Of a stroke that is switched on without one. */
 const LEAST_WIDTH = 2;
@@ -74,10 +74,11 @@ export const strokes = (editing: Editing) => {
 
 export function writeStrokes(object: PageObject, list: StrokeLayer[], keepsPaint = false): void {
   const [first, ...further] = list;
-  writeZun(object, { strokeLayers: further.map((layer) => ({ ...layer })), strokeOpacity: first?.opacity ?? 1 });
+  const scale = outlineScale(object);
+  writeZun(object, { strokeLayers: further.map((layer) => ({ ...layer, width: layer.width / scale })), strokeOpacity: first?.opacity ?? 1 });
   if (!first) return writeStroke(object, { on: false });
   const { color, width, enabled: on } = first;
-  writeZun(object, { strokeColor: color, strokeValue: width });
+  writeZun(object, { strokeColor: color, strokeValue: width / scale });
   writeStroke(object, on ? { on, width, ...(!keepsPaint && { color }) } : { on });
 }
 
@@ -85,7 +86,7 @@ export function writeStrokes(object: PageObject, list: StrokeLayer[], keepsPaint
 function writeStroke(object: PageObject, patch: Partial<StrokeSummary>, paint?: model.Pattern): void {
   const { on, width: asked, color, pattern } = { ...readEffects(object).stroke!, ...patch };
   const width = patch.on && !asked ? LEAST_WIDTH : asked;
-  writeZun(object, { strokeChecked: on, strokeValue: width, strokeColor: color });
+  writeZun(object, { strokeChecked: on, strokeValue: width / outlineScale(object), strokeColor: color });
   const kept = pattern && patch.color === undefined ? (object.stroke as model.Pattern) : undefined;
   const looks = isPicture(object)
     ? // The outline is drawn from the settings alone, scaled with the picture; the box makes room for it.

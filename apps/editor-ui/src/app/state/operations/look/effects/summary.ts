@@ -76,11 +76,18 @@ const canHaveGradient = (object: PageObject) => canHaveStroke(object) && (!(obje
 
 const colourOr = (fallback: string, ...colours: unknown[]) => (colours.find((colour) => typeof colour === "string" && colour) as string | undefined) ?? fallback;
 
-function readStroke({ stroke, strokeWidth, zunStyles: styles = {} }: PageObject): StrokeSummary {
+/** A picture's outlines are stored in its own pixels: on the page, those of a large photo are small. */
+export const outlineScale = (object: PageObject) => (isPicture(object) && Math.abs(object.scaleX)) || 1;
+
+const onPage = (width: number, scale: number) => Math.round(width * scale * 1000) / 1000;
+
+function readStroke(object: PageObject): StrokeSummary {
+  const { stroke, strokeWidth, zunStyles: styles = {} } = object;
+  const own = numberOf(styles.strokeValue);
   return {
     // The lines of a drawn frame have no settings yet.
     on: styles.strokeChecked ?? (Boolean(stroke) && strokeWidth > 0),
-    width: numberOf(styles.strokeValue, strokeWidth) ?? 0,
+    width: own === undefined ? (numberOf(strokeWidth) ?? 0) : onPage(own, outlineScale(object)),
     color: colourOr("#000000", styles.strokeColor, stroke),
     pattern: stroke instanceof model.Pattern ? addressOf(stroke) : null,
   };
@@ -88,11 +95,12 @@ function readStroke({ stroke, strokeWidth, zunStyles: styles = {} }: PageObject)
 
 const addressOf = ({ source }: model.Pattern): string | null => (typeof source === "string" ? source : ((source as HTMLImageElement).src ?? null));
 
-function readStrokes({ zunStyles: styles = {} }: PageObject, { on, color, width }: StrokeSummary): StrokeLayer[] {
+function readStrokes(object: PageObject, { on, color, width }: StrokeSummary): StrokeLayer[] {
+  const { zunStyles: styles = {} } = object;
   const first = { color, width, opacity: numberOf(styles.strokeOpacity) ?? 1, enabled: on };
   const further = layers(styles.strokeLayers).map((layer) => ({
     color: colourOr("#000000", layer.color),
-    width: numberOf(layer.width) ?? 0,
+    width: onPage(numberOf(layer.width) ?? 0, outlineScale(object)),
     opacity: numberOf(layer.opacity) ?? 1,
     enabled: layer.enabled !== false,
   }));
