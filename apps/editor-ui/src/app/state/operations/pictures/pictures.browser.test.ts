@@ -42,6 +42,16 @@ test("another picture takes the old one's box, flips and filters, and nothing of
   expect(picture()).toMatchObject({ width: 100, cropX: 20, zunMineType: "image/gif" });
 });
 
+test("another picture has the old one's border, as wide as it was on the page", async () => {
+  open = await openDesign([{ elements: [photo({ scaleX: 0.1, scaleY: 0.1 })] }]);
+  const { bridge } = open;
+  bridge.selectLayer("photo");
+  bridge.setStroke({ on: true, width: 6 });
+  await bridge.replaceImage(chosen);
+  const { scaleX, strokeWidth, zunStyles } = picture();
+  expect([scaleX, strokeWidth, zunStyles!.strokeValue]).toEqual([0.2, 6, 30]);
+});
+
 test("a picture that was chosen slowly goes to the element it was chosen for, also after undo", async () => {
   open = await openDesign([{ elements: [photo(), shape("other")] }, {}]);
   const { bridge } = open;

@@ -2,6 +2,8 @@ import { model } from "@wenucraft/canvas-engine";
 import type { Editing } from "../../editing/editing";
 import { holdOnto } from "../../editing/hold";
 import { scaleToFit } from "../arranging/boxes";
+import { writeStrokes } from "../look/effects/strokes";
+import { readEffects } from "../look/effects/summary";
 import { refitBlend } from "./blend-image";
 import { type Choice, type ChosenPicture, isImage } from "./picture";
 
@@ -25,6 +27,7 @@ export const replacing = (editing: Editing) => ({
 function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, mime }: ChosenPicture): void {
   const centre = picture.getCenterPoint();
   const part = partOfMask(picture);
+  const { strokes } = readEffects(picture);
   // Without its outline, by which it would grow each time.
   const box = { width: picture.width * Math.abs(picture.scaleX), height: picture.height * Math.abs(picture.scaleY) };
   picture.set({
@@ -47,6 +50,8 @@ function exchange(picture: model.FabricImage, source: HTMLImageElement, { name, 
   const scale = part ? scaleToFill(picture, place) : scaleToFit(picture, place);
   picture.set({ scaleX: Math.sign(picture.scaleX || 1) * scale, scaleY: Math.sign(picture.scaleY || 1) * scale });
   picture.setPositionByOrigin(place.centre, "center", "center");
+  // As wide as before, in pixels of another size.
+  if (picture.zunStyles?.strokeValue !== undefined) writeStrokes(picture, strokes);
   refitBlend(picture);
 }
 
