@@ -49,7 +49,7 @@ test("another picture has the old one's border, as wide as it was on the page", 
   bridge.setStroke({ on: true, width: 6 });
   await bridge.replaceImage(chosen);
   const { scaleX, strokeWidth, zunStyles } = picture();
-  expect([scaleX, strokeWidth, zunStyles!.strokeValue]).toEqual([0.2, 6, 30]);
+  expect([scaleX, strokeWidth, zunStyles!.strokeValue]).toEqual([0.2, 30, 30]);
 });
 
 test("a picture that was chosen slowly goes to the element it was chosen for, also after undo", async () => {

@@ -76,14 +76,16 @@ test("a picture has its outline along its edge, with room around it", () => {
   bridge.selectLayer("photo");
   const middle = object("photo").getCenterPoint();
   bridge.setStroke({ on: true, width: 10 });
-  expect(object("photo")).toMatchObject({ stroke: null, strokeWidth: 10 });
-  // The outline is scaled with the picture, and so is its room.
-  expect(object("photo").getBoundingRect()).toMatchObject({ width: 100, height: 100 });
+  expect(object("photo").stroke).toBeNull();
+  expect(object("photo").getBoundingRect()).toMatchObject({ width: 60, height: 60 });
   expect(object("photo").getCenterPoint().distanceFrom(middle)).toBeLessThan(0.01);
   // Each of its pixels is five of the page's.
   bridge.addStroke();
   const { strokeValue, strokeLayers } = object("photo").zunStyles!;
   expect([strokeValue, strokeLayers, widths()]).toMatchObject([2, [{ width: 2.8 }], [10, 14]]);
+  // The outline grows with the picture, and so does its room.
+  object("photo").scale(10);
+  expect(object("photo").getBoundingRect().width).toBe(120);
 });
 
 test("a gradient gives back the colour that was there, and a colour takes its place", () => {

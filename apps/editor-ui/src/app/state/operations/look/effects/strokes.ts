@@ -86,11 +86,12 @@ export function writeStrokes(object: PageObject, list: StrokeLayer[], keepsPaint
 function writeStroke(object: PageObject, patch: Partial<StrokeSummary>, paint?: model.Pattern): void {
   const { on, width: asked, color, pattern } = { ...readEffects(object).stroke!, ...patch };
   const width = patch.on && !asked ? LEAST_WIDTH : asked;
-  writeZun(object, { strokeChecked: on, strokeValue: width / outlineScale(object), strokeColor: color });
+  const own = width / outlineScale(object);
+  writeZun(object, { strokeChecked: on, strokeValue: own, strokeColor: color });
   const kept = pattern && patch.color === undefined ? (object.stroke as model.Pattern) : undefined;
   const looks = isPicture(object)
     ? // The outline is drawn from the settings alone, scaled with the picture; the box makes room for it.
-      { stroke: null, strokeWidth: on ? 2 * strokeOutward(width) : 0, strokeUniform: false, paintFirst: "fill" as const }
+      { stroke: null, strokeWidth: on ? 2 * strokeOutward(own) : 0, strokeUniform: false, paintFirst: "fill" as const }
     : on
       ? { stroke: paint ?? kept ?? fade(color, numberOf(object.zunStyles?.strokeOpacity)), strokeWidth: width, paintFirst: "stroke" as const, strokeLineJoin: isText(object) ? ("round" as const) : ("miter" as const) }
       : { stroke: null, strokeWidth: 0, paintFirst: "fill" as const, strokeLineJoin: "miter" as const };
