@@ -1,5 +1,6 @@
-import { BaseFabricObject, FabricText, Group, IText, Shadow } from "fabric";
+import { BaseFabricObject, FabricText, Group, IText, Shadow, Textbox } from "fabric";
 import { storedDirection } from "./reading-direction";
+import { widthToStore } from "./stored-width";
 import { writeTextStyles } from "./text-styles";
 
 /** Records keep the form in which designs have always been stored, whatever the library writes today. */
@@ -38,6 +39,12 @@ rewrite(FabricText.prototype, (write) => function (names) {
 rewrite(IText.prototype as unknown as { _savedProps?: Written }, (write) => function (names) {
   const record = write.call(this, names);
   for (const name in this._savedProps) if (name in record) record[name] = this._savedProps[name];
+  return record;
+});
+
+rewrite(Textbox.prototype, (write) => function (names) {
+  const record = write.call(this, names);
+  record["width"] = widthToStore(this) ?? record["width"];
   return record;
 });
 

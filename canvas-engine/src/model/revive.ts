@@ -2,6 +2,7 @@ import { classRegistry, type FabricObject, FabricText } from "fabric";
 import type { ElementRecord } from "./element-record";
 import { expectDrawing } from "./first-drawing";
 import { Placeholder } from "./placeholder";
+import { noteStoredWidth } from "./stored-width";
 
 export interface Abortable {
   signal?: AbortSignal;
@@ -17,7 +18,9 @@ interface Kind {
 export async function reviveObject(stored: ElementRecord, options?: Abortable): Promise<FabricObject> {
   const record = soundRecord(stored);
   try {
-    return expectDrawing((await (options?.animate?.(record) ?? revive(record, options))) as FabricObject, record);
+    const object = (await (options?.animate?.(record) ?? revive(record, options))) as FabricObject;
+    noteStoredWidth(object, record);
+    return expectDrawing(object, record);
   } catch (reason) {
     if (options?.signal?.aborted) throw reason;
     console.warn(`element kept without being drawn (${record.type}):`, reason);
