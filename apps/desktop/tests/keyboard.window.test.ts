@@ -99,6 +99,23 @@ test("an element is duplicated right after its colour was typed, and Enter press
   await input.key("KeyZ", ["control"]);
 });
 
+test("an element is brought to the front right after its place was typed, and Enter pressed; Backspace still means the number", async () => {
+  const { input } = run.window;
+  const ids = () => page(({ objects, idOf }) => objects().map(idOf));
+  const before = await ids();
+  await press(await middleOf("a"));
+  await run.click("wenu-transform-controls .pair input");
+  await input.text("50");
+  await input.key("Enter");
+  await input.key("Backspace");
+  await input.text("50");
+  await input.key("Enter");
+  await input.key("BracketRight", ["control", "shift"]);
+  await vi.waitFor(async () => expect(await ids()).toEqual([...before.slice(1), "a"]));
+  await input.key("KeyZ", ["control"]);
+  await vi.waitFor(async () => expect(await ids()).toEqual(before));
+});
+
 test("a colour is typed after a click on the old one, and goes on being typed after a look at another window", async () => {
   const { input } = run.window;
   const fill = () => page(({ canvas }) => canvas().getObjects()[0]!.fill);
