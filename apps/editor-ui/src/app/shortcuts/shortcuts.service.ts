@@ -72,12 +72,10 @@ export class ShortcutService {
     const command = this.list().find((candidate) => answers(candidate, combo));
     if (command?.whileTyping && (command.mod || /^F\d/.test(command.codes[0]!))) return this.take(event, host, command.run);
     if (event.code.startsWith("Arrow") && event.target instanceof Element && event.target.role === "separator") return;
-    // Whoever has given an element its size copies, groups or arranges the element, not the number. A colour is copied and pasted as such.
+    // Whoever has given an element its size copies, groups or restacks the element, not the number. A colour is copied and pasted as such.
     const { entered } = this.unfinished;
-    const isForElement =
-      command?.group === "Clipboard"
-        ? entered?.type === "number" || !["copy", "cut", "paste"].includes(command.id)
-        : command && ["Object", "Arrange", "Align"].includes(command.group) && (command.mod || command.alt);
+    const fieldsOwn = ["select-all", ...(entered?.type === "number" ? [] : ["copy", "cut", "paste"])];
+    const isForElement = command && (command.mod || command.alt) && !isHistory(command) && !fieldsOwn.includes(command.id);
     if (isForElement && event.target === entered) entered?.blur();
     else if (belongsToControl(event.target) && !(isHistory(command) && this.isFinished(event.target))) return;
     // What is typed on the canvas is taken back with all else that was done to the page.

@@ -231,6 +231,27 @@ describe("the page on the canvas", () => {
     expect(open.object("b")).toMatchObject({ text: "Milk" });
   });
 
+  test("a click chooses a line of text, though the dot that turns the chosen line below lies on it", async () => {
+    const narrow = { width: 80 };
+    open = await openDesign([{ elements: [words("above", "MMMM", { ...narrow, top: 50 }), words("below", "MMMM", { ...narrow, top: 85 })] }]);
+    open.canvas.setActiveObject(open.object("below"));
+    const { x, y } = open.object("below").oCoords["mtr"];
+    await userEvent.click(open.canvas.upperCanvasEl, { position: { x, y } });
+    expect(open.bridge.selection()).toMatchObject({ id: "above" });
+  });
+
+  test("a click chooses the number on a photo's corner, under the photo's handle, but not the card behind; with Shift, too", async () => {
+    const card = shape("card", { left: 0, top: 0, width: 300, height: 200 });
+    open = await openDesign([{ elements: [card, shape("photo", { left: 100, top: 50, width: 100, height: 100 }), shape("number", { left: 90, top: 40, width: 20, height: 20 })] }]);
+    const chosenAfter = async (x: number, y: number, modifiers: "Shift"[] = []) => {
+      open.bridge.selectLayer("photo");
+      await userEvent.click(open.canvas.upperCanvasEl, { position: { x, y }, modifiers });
+      return open.canvas.getActiveObjects().map(({ id }) => id);
+    };
+    expect([await chosenAfter(100, 50), await chosenAfter(202, 152)]).toEqual([["number"], ["photo"]]);
+    expect([await chosenAfter(100, 50, ["Shift"]), await chosenAfter(202, 152, ["Shift"])]).toEqual([["photo", "number"], ["photo"]]);
+  });
+
   test("a frame around a masked picture leaves the pattern behind it, and its neighbours' pictures, which reach into it unseen", async () => {
     const ground = words("ground", "Tea", { type: "textboxPattern", left: 110, top: 100, width: 380 });
     open = await openDesign([{ elements: [ground, ...pair("a", 50), ...pair("b", 100), ...pair("c", 150)] }]);

@@ -4,6 +4,7 @@ import type { SerialisedPage } from "../design-store";
 import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject } from "../editing/editing";
 import { isBeingTyped } from "../editing/texts";
 import { meanOneWithClick } from "./click-among-several";
+import { meanWhatIsSeenUnderHandles } from "./click-on-handle";
 import { holdBackSmallDrags } from "./drag-threshold";
 import { meanWhatIsSeenWithFrame } from "./frame-choice";
 import { createPageOnCanvas } from "./page-on-canvas";
@@ -173,6 +174,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
       page.attached.set({ canvas, engine });
       holdBackSmallDrags(canvas);
       meanOneWithClick(canvas);
+      meanWhatIsSeenUnderHandles(canvas);
       meanWhatIsSeenWithShift(canvas);
       meanWhatIsSeenWithFrame(canvas);
       for (const [event, handler] of handlers) canvas.on(event, (data) => handler(data as never, canvas));
