@@ -252,9 +252,11 @@ describe("the page on the canvas", () => {
     expect([await chosenAfter(100, 50, ["Shift"]), await chosenAfter(202, 152, ["Shift"])]).toEqual([["photo", "number"], ["photo"]]);
   });
 
-  test("a frame around a masked picture leaves the pattern behind it, and its neighbours' pictures, which reach into it unseen", async () => {
+  test("a frame around a masked picture and a masked pattern leaves the pattern behind them, and its neighbours' pictures, which reach into it unseen", async () => {
     const ground = words("ground", "Tea", { type: "textboxPattern", left: 110, top: 100, width: 380 });
-    open = await openDesign([{ elements: [ground, ...pair("a", 50), ...pair("b", 100), ...pair("c", 150)] }]);
+    const [b, picture] = pair("b", 100);
+    const masked = { ...ground, id: "b's pattern", clipPath: picture!.clipPath };
+    open = await openDesign([{ elements: [ground, ...pair("a", 50), b!, picture!, masked, ...pair("c", 150)] }]);
     const { upperCanvasEl: board } = open.canvas;
     const { left, top } = board.getBoundingClientRect();
     const mouse = (type: string, on: EventTarget, x: number, y: number) => on.dispatchEvent(new MouseEvent(type, { clientX: left + x, clientY: top + y, bubbles: true }));
@@ -264,10 +266,10 @@ describe("the page on the canvas", () => {
       mouse("mouseup", document, 145, y + 60);
       return open.canvas.getActiveObjects().map(({ id }) => id);
     };
-    expect(chosenFrom(90)).toEqual(["b", "b's"]);
+    expect(chosenFrom(90)).toEqual(["b", "b's", "b's pattern"]);
     open.bridge.nudge(0, 100);
     open.bridge.clearSelection();
-    expect(chosenFrom(190)).toEqual(["b", "b's"]);
+    expect(chosenFrom(190)).toEqual(["b", "b's", "b's pattern"]);
   });
 
   test("a click beside the ink chooses nothing, though the hand shakes; a frame of three pixels chooses", async () => {

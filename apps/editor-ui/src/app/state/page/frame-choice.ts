@@ -7,10 +7,9 @@ export function meanWhatIsSeenWithFrame(canvas: PageCanvas): void {
   canvas.collectObjects = function (frame, options) {
     const area = new model.Rect({ ...frame, strokeWidth: 0 });
     return collect.call(this, frame, options).filter((object) => {
-      // It lies all over the page, and nobody sees which of its tiles is the first.
-      if (isPattern(object as PageObject)) return false;
       const mask = object.clipPath;
-      if (!mask?.absolutePositioned || mask.inverted) return true;
+      // A pattern lies all over the page unless a mask bounds it, and nobody sees which of its tiles is the first.
+      if (!mask?.absolutePositioned || mask.inverted) return !isPattern(object as PageObject);
       // It was moved along with the mask that a person sees.
       mask.setCoords();
       return mask.intersectsWithObject(area);
