@@ -68,6 +68,7 @@ test.each<[string, object[]]>([
   ["shadow seen through a shape", [{ ...box, opacity: 0.4, shadow: { color: "#000000", offsetX: 20, offsetY: 20, blur: 0 } }]],
   ["shadow of a text that darkens both", [box, { ...text, fill: "gold", shadow, globalCompositeOperation: "multiply" }]],
   ["outlines and shadows of a text that darkens them", [box, { ...text, fill: "#88cc88", shadow, globalCompositeOperation: "multiply", zunStyles: { strokeLayers: [{ color: "#ddaaff", width: 6 }], shadowLayers: [{ color: "gold", x: -8, y: 8, blur: 0 }, { color: "pink", x: 0, y: -8, blur: 0 }] } }]],
+  ["the same with a gradient", [box, { ...text, fill: gradient, shadow, globalCompositeOperation: "multiply", zunStyles: { strokeLayers: [{ color: "#ddaaff", width: 6 }], shadowLayers: [{ color: "gold", x: -8, y: 8, blur: 0 }] } }]],
   ["two shadows of a text with a half transparent outline", [{ ...text, stroke: "rgba(0,160,0,0.4)", strokeWidth: 12, shadow, zunStyles: { shadowLayers: [{ color: "gold", x: -8, y: 8, blur: 0 }] } }]],
   ["shadow in a turned and mirrored group", [{ ...group({ ...inGroup(box), shadow }), flipX: true, angle: 70, opacity: 1 }]],
   ["shadow of a picture masked by a shape", [{ ...image, shadow, clipPath: { type: "circle", radius: 30, left: 70, top: 60, absolutePositioned: true } }]],
