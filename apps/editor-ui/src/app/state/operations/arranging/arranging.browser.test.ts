@@ -100,6 +100,14 @@ describe("arranging", () => {
     expect(bridge.selection()).toMatchObject({ left: 20, top: 60, angle: 270 });
   });
 
+  test("a text that is typed is selected as a whole by its row", async () => {
+    open = await openDesign([{ elements: [words("title", "Tea")] }]);
+    open.bridge.selectLayer("title");
+    (open.object("title") as model.IText).enterEditing();
+    open.bridge.selectLayer("title");
+    expect([selected(), open.bridge.isEditingText()]).toEqual([["title"], false]);
+  });
+
   test("a group stands where its topmost member stood, and comes apart as it was", async () => {
     open = await openDesign([{ elements: [shape("a", { left: 10 }), shape("b", { left: 70, angle: 45 }), shape("c"), shape("d")] }]);
     const { bridge, canvas } = open;

@@ -97,6 +97,8 @@ export const layers = (editing: Editing) => {
       if (!object) return;
       // The same element again changes nothing, so nobody would ask.
       chosenFromPanel ||= editing.active() !== object;
+      // The next key is for the element, not for its letters.
+      if (isBeingTyped(object)) object.exitEditing();
       editing.select([object]);
     },
 
