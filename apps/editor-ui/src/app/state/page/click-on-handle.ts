@@ -1,13 +1,16 @@
 import type { PageCanvas } from "../editing/editing";
 import { isText } from "../editing/texts";
+import { DRAG_THRESHOLD } from "./drag-threshold";
 
 /**
  * Handles lie over what stands beside an element, such as the line above a text or the number on a photo's corner.
  * A click that pulls none means that, but not a card behind it all.
  */
 export function meanWhatIsSeenUnderHandles(canvas: PageCanvas): void {
-  canvas.on("mouse:up", ({ e, target, transform }) => {
+  canvas.on("mouse:up", ({ e, target, transform, scenePoint }) => {
     if (!target || !transform?.corner || transform.actionPerformed) return;
+    // A word's box that can't be narrower was pulled all the same.
+    if (scenePoint.distanceFrom({ x: transform.ex, y: transform.ey }) * canvas.getZoom() >= DRAG_THRESHOLD) return;
     const { currentTarget: seen } = canvas.findTarget(e);
     const chosen = canvas.getActiveObjects();
     if (!seen?.selectable || chosen.includes(seen)) return;

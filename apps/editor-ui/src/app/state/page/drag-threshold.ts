@@ -1,7 +1,7 @@
 import type { PageCanvas } from "../editing/editing";
 
 /** Screen pixels that a press has to travel before it is a drag. */
-const DRAG_THRESHOLD = 3;
+export const DRAG_THRESHOLD = 3;
 
 /** A click with an unsteady hand moves nothing, and on an empty place it draws no frame: that would choose whatever reaches around the place. */
 export function holdBackSmallDrags(canvas: PageCanvas): void {

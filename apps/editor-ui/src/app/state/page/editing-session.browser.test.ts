@@ -240,6 +240,15 @@ describe("the page on the canvas", () => {
     expect(open.bridge.selection()).toMatchObject({ id: "above" });
   });
 
+  test("a pull at the side of a word that can't be narrower chooses nothing where it ends", async () => {
+    open = await openDesign([{ elements: [words("word", "MMMM", { width: 20, top: 50 }), words("below", "MMMM", { top: 90 })] }]);
+    open.bridge.selectLayer("word");
+    const { x, y } = open.object("word").oCoords["mr"];
+    const { upperCanvasEl: canvas } = open.canvas;
+    await userEvent.dragAndDrop(canvas, canvas, { sourcePosition: { x, y }, targetPosition: { x: x - 30, y: 105 } });
+    expect(open.bridge.selection()).toMatchObject({ id: "word" });
+  });
+
   test("a click chooses the number on a photo's corner, under the photo's handle, but not the card behind; with Shift, too", async () => {
     const card = shape("card", { left: 0, top: 0, width: 300, height: 200 });
     open = await openDesign([{ elements: [card, shape("photo", { left: 100, top: 50, width: 100, height: 100 }), shape("number", { left: 90, top: 40, width: 20, height: 20 })] }]);
