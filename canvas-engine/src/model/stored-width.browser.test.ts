@@ -6,6 +6,9 @@ it("a text box that is saved in a wider substitute for its font has its own widt
   const substituted = (await reviveObject({ ...stored, fontSize: 120 })) as Textbox;
   expect(substituted.width).toBeGreaterThan(75);
   expect(substituted.toObject()).toMatchObject({ left: 300, width: 75 });
+  // One that a person centres on the page is centred there, too.
+  substituted.set({ left: 250 });
+  expect(substituted.toObject()).toMatchObject({ left: 250, width: substituted.width });
   // What a person sets stays.
   substituted.set({ width: 200 });
   expect(substituted.toObject()).toMatchObject({ width: 200 });
