@@ -30,9 +30,10 @@ export function overlapping(pattern: Pattern): Partial<Pattern> {
   return { originX: "center", originY: "center", left, top, scaleX: larger(across, scaleX, width), scaleY: larger(down, scaleY, height) };
 }
 
-/** Whether nobody sees that tiles reach over one another. Where something shows through them, dark lines would cross the page, unless they fade together. */
+/** Whether tiles touch, and nobody sees that they reach over one another. Where something shows through them, dark lines would cross the page, unless they fade together. */
 export function canOverlap(pattern: FabricImage & Pattern): boolean {
-  if (pattern.globalCompositeOperation !== "source-over" || (pattern.opacity < 1 && touchesOf(pattern).includes(false))) return false;
+  const touches = touchesOf(pattern);
+  if (!touches.includes(true) || pattern.globalCompositeOperation !== "source-over" || (pattern.opacity < 1 && touches.includes(false))) return false;
   const [copy, ctx] = canvasOf(16, 16);
   ctx.drawImage(pattern.getElement(), 0, 0, copy.width, copy.height);
   return ctx.getImageData(0, 0, copy.width, copy.height).data.every((value, at) => at % 4 < 3 || value === 255);

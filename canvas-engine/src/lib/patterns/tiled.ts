@@ -76,7 +76,9 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
         const write = (look: () => Partial<Pattern>) =>
           cells.map((cell) => inCell(this, cell, lattice, () => withProps(this as Pattern, look(), () => super.toSVG(reviver)))).join("");
         if (!(this instanceof FabricImage) || !canOverlap(this)) return write(() => ({}));
-        const tiles = write(() => ({ ...overlapping(this), opacity: 1 }));
+        // Tiles that reach over their neighbours hide what is drawn along their edges: they only lie below the others.
+        const below = write(() => ({ ...overlapping(this), opacity: 1, shadow: null, id: undefined }));
+        const tiles = below + write(() => ({ opacity: 1 }));
         return this.opacity < 1 ? `<g opacity="${this.opacity}">${tiles}</g>\n` : tiles;
       }
       return tilesAsSvg(area, lattice, sizeOf(this), (cell, upright) =>

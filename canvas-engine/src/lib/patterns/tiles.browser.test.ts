@@ -89,6 +89,15 @@ it.each<[string, string, Settings]>([
   expect(difference(await rasterised(pageOf(WIDTH, HEIGHT, pattern)), expected)).toBe(0);
 });
 
+it("a line along a tile's edge, such as mortar between bricks, is whole in SVG files", async () => {
+  const brick = surfaceWith(30, 20, "#ff0000");
+  const ctx = brick.getContext("2d")!;
+  ctx.fillStyle = "#ffffff";
+  ctx.fillRect(0, 0, 30, 2);
+  const page = pageOf(WIDTH, HEIGHT, new ImagePattern(brick, { left: 90, top: 60, scaleX: 0.5, scaleY: 0.5, strokeWidth: 0 }));
+  expect(difference(await rasterised(page), page.getElement())).toBeLessThan(0.01);
+});
+
 describe("more tiles than a page can hold", () => {
   it("look the same as fewer would, also as SVG", async () => {
     const tile = flag(4, 4);
