@@ -3,6 +3,7 @@ import { FabricImage, util } from "../../model";
 import { withProps } from "../../util/with-props";
 import { sizeOf, spaceOf, visibleArea, writtenArea } from "./areas";
 import { followGestures, rememberRelations, restoreRelations } from "./following";
+import { pageMaskOf, renderBehind } from "./behind-mask";
 import { type Cell, cellsTouching, type Lattice, latticeOf, MOST_TILES, placeOf } from "./lattice";
 import type { Pattern, PatternOperations, PatternSettings } from "./pattern";
 import { fillWithTiles, tilesAsSvg } from "./repeated-tiles";
@@ -40,6 +41,8 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
 
     override render(ctx: CanvasRenderingContext2D): void {
       if (this.isNotVisible()) return;
+      const mask = this instanceof FabricImage && pageMaskOf(this);
+      if (mask) return renderBehind(mask, this, ctx);
       if (isSelectedOnBoard(this)) this.imagePatternRect?.render(ctx);
 
       const lattice = latticeFor(this);

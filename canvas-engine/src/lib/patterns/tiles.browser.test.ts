@@ -80,6 +80,16 @@ describe.each<[string, object]>([
   });
 });
 
+it.each([1, 0.5])("no lines cross tiles behind a shape of the page, at an opacity of %d", (opacity) => {
+  const mask = new Rect({ left: 100, top: 0, width: 100, height: HEIGHT, strokeWidth: 0, originX: "left", originY: "top", absolutePositioned: true });
+  const settings = { left: 90.3, top: 60.7, scaleX: 0.537, scaleY: 0.613, strokeWidth: 0, opacity, clipPath: mask };
+  const expected = surfaceWith(WIDTH, HEIGHT, "transparent");
+  const ctx = expected.getContext("2d")!;
+  ctx.fillStyle = `rgba(255, 0, 0, ${opacity})`;
+  ctx.fillRect(100, 0, 100, HEIGHT);
+  expect(difference(drawn(new ImagePattern(surfaceWith(30, 20, "#ff0000"), settings)), expected)).toBe(0);
+});
+
 it.each<[string, string, Settings]>([
   ["a pattern", "#ff0000", { opacity: 0.5, left: 90.3 }],
   ["a picture", "rgba(255, 0, 0, 0.5)", {}],
