@@ -1,4 +1,5 @@
-import { ActiveSelection, type FabricObject, type TMat2D, util } from "../../model";
+import { ActiveSelection, type FabricObject, type TMat2D, type TSVGReviver, util } from "../../model";
+import { mongoObjectId } from "../../util/element-id";
 import { canvasOf } from "../../util/surface";
 import { withProps } from "../../util/with-props";
 import type { Pattern } from "./pattern";
@@ -35,6 +36,15 @@ export function renderBehind(mask: FabricObject, pattern: Pattern, ctx: CanvasRe
   ctx.resetTransform();
   ctx.drawImage(tiles, left, top);
   ctx.restore();
+}
+
+/** The same as SVG, with the tiles that are seen. */
+export function svgBehind(mask: FabricObject, pattern: Pattern, reviver?: TSVGReviver): string {
+  const id = `CLIPPATH_${mongoObjectId()}`;
+  const seenArea = util.makeBoundingBoxFromPoints(Object.values(mask.calcACoords()));
+  const tiles = withProps(pattern, { clipPath: undefined, seenArea }, () => pattern.toSVG(reviver));
+  mask.clipPathId = id;
+  return `<clipPath id="${id}">\n${mask.toClipPathSVG(reviver)}</clipPath>\n<g clip-path="url(#${id})">\n${tiles}</g>\n`;
 }
 
 /** The pixels in which something may be seen: a surface as large as a poster takes a lot of memory. */

@@ -1,5 +1,5 @@
 import type { FabricObject } from "../../model";
-import type { Spacing } from "./lattice";
+import type { Box, Spacing } from "./lattice";
 
 /** What a pattern stores beside what its object stores. */
 export interface PatternSettings extends Spacing {
@@ -7,6 +7,8 @@ export interface PatternSettings extends Spacing {
   imagePatternAngle: number;
   /** A rectangle that stands for the tile's box in some designs; patterns may share one by its id. */
   imagePatternRect: FabricObject | null;
+  /** What is to be written as SVG, if that is less than the page. */
+  seenArea?: Box;
 }
 
 /**

@@ -3,8 +3,8 @@ import { FabricImage, util } from "../../model";
 import { withProps } from "../../util/with-props";
 import { sizeOf, spaceOf, visibleArea, writtenArea } from "./areas";
 import { followGestures, rememberRelations, restoreRelations } from "./following";
-import { pageMaskOf, renderBehind } from "./behind-mask";
-import { type Cell, cellsTouching, type Lattice, latticeOf, MOST_TILES, placeOf } from "./lattice";
+import { pageMaskOf, renderBehind, svgBehind } from "./behind-mask";
+import { type Box, type Cell, cellsTouching, type Lattice, latticeOf, MOST_TILES, placeOf } from "./lattice";
 import type { Pattern, PatternOperations, PatternSettings } from "./pattern";
 import { fillWithTiles, tilesAsSvg } from "./repeated-tiles";
 import { canOverlap, overlapping, withoutSeams } from "./seams";
@@ -33,6 +33,7 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
     declare imagePatternHorizontalOffset: number;
     declare imagePatternVerticalOffset: number;
     declare imagePatternRect: FabricObject | null;
+    declare seenArea?: Box;
 
     constructor(content: unknown, settings: object = {}) {
       super(content, { ...spacing, imagePatternRect: null, ...settings });
@@ -72,8 +73,10 @@ export function tiled<B extends Constructor<FabricObject>>(Base: B): B & Constru
 
     override toSVG(reviver?: TSVGReviver): string {
       if (!this.visible) return super.toSVG(reviver);
+      const mask = this instanceof FabricImage && pageMaskOf(this);
+      if (mask && !mask.inverted) return svgBehind(mask, this, reviver);
       const lattice = latticeFor(this);
-      const area = writtenArea(this);
+      const area = this.seenArea ?? writtenArea(this);
       const cells = cellsTouching(area, sizeOf(this), lattice, MOST_TILES);
       if (cells) {
         const write = (look: () => Partial<Pattern>) =>

@@ -108,6 +108,12 @@ it("a line along a tile's edge, such as mortar between bricks, is whole in SVG f
   expect(difference(await rasterised(page), page.getElement())).toBeLessThan(0.01);
 });
 
+it("many small tiles show through a shape of the page in SVG files, too", async () => {
+  const mask = new Rect({ left: 100, top: 0, width: 300, height: 600, strokeWidth: 0, originX: "left", originY: "top", absolutePositioned: true });
+  const page = pageOf(800, 600, new ImagePattern(surfaceWith(4, 4, "#ff0000"), { left: 400, top: 300, strokeWidth: 0, clipPath: mask }));
+  expect(difference(await rasterised(page), page.getElement())).toBe(0);
+});
+
 describe("more tiles than a page can hold", () => {
   it("look the same as fewer would, also as SVG", async () => {
     const tile = flag(4, 4);
