@@ -1,4 +1,6 @@
-import { ActiveSelection, type FabricObject, type TMat2D, type TSVGReviver, util } from "../../model";
+import { ActiveSelection, BaseFabricObject, type FabricObject, FabricText, type TSVGReviver, util } from "../../model";
+import { swingOf } from "../../objects/letter-swing";
+import { withMembers } from "../../objects/with-members";
 import { mongoObjectId } from "../../util/element-id";
 import { canvasOf } from "../../util/surface";
 import { withProps } from "../../util/with-props";
@@ -12,21 +14,15 @@ export const pageMaskOf = ({ clipPath, group }: Pattern): FabricObject | undefin
 export function renderBehind(mask: FabricObject, pattern: Pattern, ctx: CanvasRenderingContext2D): void {
   const { left, top, width, height } = seenThrough(mask, ctx);
   if (width < 1 || height < 1) return;
-  const view = new DOMMatrix().translate(-left, -top).multiply(ctx.getTransform());
   const [tiles, surface] = canvasOf(width, height);
-  surface.setTransform(view);
+  const { a: zoomX, d: zoomY, e, f } = ctx.getTransform();
+  const [cacheTranslationX, cacheTranslationY] = [e - left, f - top];
+  surface.setTransform(zoomX, 0, 0, zoomY, cacheTranslationX, cacheTranslationY);
   const plain: Partial<Pattern> = { clipPath: undefined, opacity: 1, shadow: null, globalCompositeOperation: "source-over" };
   withProps(pattern, plain, () => pattern.render(surface));
-
-  const [shape, outline] = canvasOf(width, height);
-  outline.setTransform(view);
-  mask._transformDone = true;
-  mask.transform(outline);
-  const { a: zoomX, d: zoomY, e: cacheTranslationX, f: cacheTranslationY } = view;
-  mask.drawObject(outline, true, { parentClipPaths: [mask], width, height, zoomX, zoomY, cacheTranslationX, cacheTranslationY });
-  surface.resetTransform();
-  surface.globalCompositeOperation = mask.inverted ? "destination-out" : "destination-in";
-  surface.drawImage(shape, 0, 0);
+  // As the page's corner would be cut: the pattern's own place doesn't count.
+  const corner = new BaseFabricObject({ strokeWidth: 0 });
+  corner._drawClipPath(surface, mask, { parentClipPaths: [], width, height, zoomX, zoomY, cacheTranslationX, cacheTranslationY });
 
   ctx.save();
   pattern._setupCompositeOperation(ctx);
@@ -43,7 +39,6 @@ export function svgBehind(mask: FabricObject, pattern: Pattern, reviver?: TSVGRe
   const id = `CLIPPATH_${mongoObjectId()}`;
   const seenArea = util.makeBoundingBoxFromPoints(Object.values(mask.calcACoords()));
   const tiles = withProps(pattern, { clipPath: undefined, seenArea }, () => pattern.toSVG(reviver));
-  mask.clipPathId = id;
   return `<clipPath id="${id}">\n${mask.toClipPathSVG(reviver)}</clipPath>\n<g clip-path="url(#${id})">\n${tiles}</g>\n`;
 }
 
@@ -51,9 +46,12 @@ export function svgBehind(mask: FabricObject, pattern: Pattern, reviver?: TSVGRe
 function seenThrough(mask: FabricObject, ctx: CanvasRenderingContext2D) {
   const { width, height } = ctx.canvas;
   if (mask.inverted) return { left: 0, top: 0, width, height };
-  const { a, b, c, d, e, f } = ctx.getTransform();
-  const view: TMat2D = [a, b, c, d, e, f];
-  const box = util.makeBoundingBoxFromPoints(Object.values(mask.calcACoords()).map((corner) => corner.transform(view)));
-  const [left, top] = [Math.max(0, Math.floor(box.left)), Math.max(0, Math.floor(box.top))];
-  return { left, top, width: Math.min(width, Math.ceil(box.left + box.width)) - left, height: Math.min(height, Math.ceil(box.top + box.height)) - top };
+  const { a, d, e, f } = ctx.getTransform();
+  const box = util.makeBoundingBoxFromPoints(Object.values(mask.calcACoords()));
+  // Letters may swing out of their text's box.
+  const swings = withMembers([mask]).flatMap((part) => (part instanceof FabricText ? swingOf(part).multiply(part.getObjectScaling()) : []));
+  const reach = Math.max(0, ...swings.flatMap(({ x, y }) => [x, y]));
+  const [left, top] = [Math.max(0, Math.floor((box.left - reach) * a + e)), Math.max(0, Math.floor((box.top - reach) * d + f))];
+  const [right, bottom] = [Math.ceil((box.left + box.width + reach) * a + e), Math.ceil((box.top + box.height + reach) * d + f)];
+  return { left, top, width: Math.min(width, right) - left, height: Math.min(height, bottom) - top };
 }

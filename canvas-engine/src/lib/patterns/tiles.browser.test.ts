@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, it } from "vitest";
-import { FabricImage, type FabricObject, Rect, type StaticCanvas } from "../../model";
+import { FabricImage, type FabricObject, FabricText, Rect, type StaticCanvas } from "../../model";
 import { registerHooks } from "../../page/install";
 import { difference, pageOf, surfaceWith } from "../testing";
 import { ImagePattern } from "./image-pattern";
@@ -88,6 +88,12 @@ it.each([1, 0.5])("no lines cross tiles behind a shape of the page, at an opacit
   ctx.fillStyle = `rgba(255, 0, 0, ${opacity})`;
   ctx.fillRect(100, 0, 100, HEIGHT);
   expect(difference(drawn(new ImagePattern(surfaceWith(30, 20, "#ff0000"), settings)), expected)).toBe(0);
+});
+
+it("tiles fill letters that reach out of their text's box whole", () => {
+  const look = { left: 80, top: 20, fontSize: 40, fill: "#ff0000", styles: { 0: { 0: { deltaY: 60 } } } };
+  const mask = new FabricText("H", { ...look, absolutePositioned: true });
+  expect(difference(drawn(new ImagePattern(surfaceWith(30, 20, "#ff0000"), { clipPath: mask })), drawn(new FabricText("H", look)))).toBe(0);
 });
 
 it.each<[string, string, Settings]>([
