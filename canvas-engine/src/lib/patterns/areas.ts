@@ -17,14 +17,13 @@ export function visibleArea(ctx: CanvasRenderingContext2D, object: FabricObject)
 export const spaceOf = ({ group }: FabricObject): TMat2D =>
   group && !group._transformDone ? group.calcTransformMatrix() : ([...iMatrix] as unknown as TMat2D);
 
-/** What SVG output covers: the page and as much around it, for output with a bleed. */
+/** What SVG output covers: the page and a quarter of it on each side, for output with a bleed. */
 export function writtenArea(object: FabricObject): Box {
   const { group, canvas } = object;
   if (group) return boxAround({ x: 0, y: 0 }, group);
-  const { width, height } = sizeOf(object);
-  if (!canvas) return boxAround(object.getRelativeCenterPoint(), { width, height });
-  const page = pageSizeOf(canvas);
-  return boxAround(object.getRelativeCenterPoint(), { width: 2 * page.width + width, height: 2 * page.height + height });
+  if (!canvas) return boxAround(object.getRelativeCenterPoint(), sizeOf(object));
+  const { width, height } = pageSizeOf(canvas);
+  return boxAround({ x: width / 2, y: height / 2 }, { width: 1.5 * width, height: 1.5 * height });
 }
 
 /** The size of the upright box around an object. */
