@@ -4,6 +4,7 @@ import { withMembers } from "../../objects/with-members";
 import { mongoObjectId } from "../../util/element-id";
 import { canvasOf } from "../../util/surface";
 import { withProps } from "../../util/with-props";
+import type { Box } from "./lattice";
 import type { Pattern } from "./pattern";
 
 /** The shape on the page that cuts all tiles alike, if there is one. */
@@ -37,8 +38,7 @@ export function renderBehind(mask: FabricObject, pattern: Pattern, ctx: CanvasRe
 /** The same as SVG, with the tiles that are seen. */
 export function svgBehind(mask: FabricObject, pattern: Pattern, reviver?: TSVGReviver): string {
   const id = `CLIPPATH_${mongoObjectId()}`;
-  const seenArea = util.makeBoundingBoxFromPoints(Object.values(mask.calcACoords()));
-  const tiles = withProps(pattern, { clipPath: undefined, seenArea }, () => pattern.toSVG(reviver));
+  const tiles = withProps(pattern, { clipPath: undefined, seenArea: boxOf(mask) }, () => pattern.toSVG(reviver));
   return `<clipPath id="${id}">\n${mask.toClipPathSVG(reviver)}</clipPath>\n<g clip-path="url(#${id})">\n${tiles}</g>\n`;
 }
 
@@ -47,11 +47,16 @@ function seenThrough(mask: FabricObject, ctx: CanvasRenderingContext2D) {
   const { width, height } = ctx.canvas;
   if (mask.inverted) return { left: 0, top: 0, width, height };
   const { a, d, e, f } = ctx.getTransform();
-  const box = util.makeBoundingBoxFromPoints(Object.values(mask.calcACoords()));
-  // Letters may swing out of their text's box.
+  const box = boxOf(mask);
+  const [left, top] = [Math.max(0, Math.floor(box.left * a + e)), Math.max(0, Math.floor(box.top * d + f))];
+  const [right, bottom] = [Math.ceil((box.left + box.width) * a + e), Math.ceil((box.top + box.height) * d + f)];
+  return { left, top, width: Math.min(width, right) - left, height: Math.min(height, bottom) - top };
+}
+
+/** With letters that swing out of their text's box. */
+function boxOf(mask: FabricObject): Box {
+  const { left, top, width, height } = util.makeBoundingBoxFromPoints(Object.values(mask.calcACoords()));
   const swings = withMembers([mask]).flatMap((part) => (part instanceof FabricText ? swingOf(part).multiply(part.getObjectScaling()) : []));
   const reach = Math.max(0, ...swings.flatMap(({ x, y }) => [x, y]));
-  const [left, top] = [Math.max(0, Math.floor((box.left - reach) * a + e)), Math.max(0, Math.floor((box.top - reach) * d + f))];
-  const [right, bottom] = [Math.ceil((box.left + box.width + reach) * a + e), Math.ceil((box.top + box.height + reach) * d + f)];
-  return { left, top, width: Math.min(width, right) - left, height: Math.min(height, bottom) - top };
+  return { left: left - reach, top: top - reach, width: width + 2 * reach, height: height + 2 * reach };
 }
