@@ -16,10 +16,11 @@ export const CSS_BLEND: ReadonlyMap<string, string> = new Map([...SAME_NAME.map(
 export const blendInSvg = (objects: FabricObject[]): Undo =>
   undoAll(visibleObjects(objects).filter(blends).map((object) => overrideSvg(object, "blending", (own) => blended(object, own()))));
 
-/** What is written of an element, blending as the element does. */
+/** What is written of an element, blending as the element does. Its shadows and outlines have done so one by one: together, they would blend with each other first. */
 export function blended({ globalCompositeOperation }: FabricObject, svg: string): string {
   const mode = CSS_BLEND.get(globalCompositeOperation);
-  return mode ? `<g style="mix-blend-mode:${mode}">${svg}</g>\n` : svg;
+  const start = `<g style="mix-blend-mode:${mode}">`;
+  return !mode || svg.startsWith(start) ? svg : `${start}${svg}</g>\n`;
 }
 
 export const blends = ({ globalCompositeOperation }: FabricObject): boolean => CSS_BLEND.has(globalCompositeOperation);

@@ -50,7 +50,7 @@ function writeShadowApart(object: FabricObject): Undo {
     const shadow = own().replace(/<feBlend .*\n/, "");
     // A text that several shadows lie behind is there once, for whoever copies it.
     if (object.shadow !== last && hidesWhatIsBehind(object)) return shadow;
-    return shadow + blended(object, withProps(object, { shadow: null }, own));
+    return blended(object, shadow) + blended(object, withProps(object, { shadow: null }, own));
   });
 }
 

@@ -197,6 +197,12 @@ test.each([["as it is", []], ["adjusted", [{ type: "Invert" }]]])("a repeated ph
   expect(difference(canvas.getContext().getImageData(0, 0, 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
 
+test("in print, a shape blends with what lies below it and with its own shadows as on the page", async () => {
+  const blended = { ...box, shadow, zunStyles: { shadowLayers: [{ color: "#0000ff", x: -8, y: 8 }] }, globalCompositeOperation: "overlay" };
+  await drawPage([{ ...box, fill: "tan", left: 0 }, blended], { background: "#ffeecc" });
+  expect(difference(await pixelsIn(rasterize(1, "png"), 200, 200), await pixelsOf(toSVG(undefined, 0, false, true, "print"), 200, 200))).toBeLessThan(3);
+});
+
 test("printed words stand where they do on the page beside letters that slant", async () => {
   const canvas = await drawPage([{ ...text, text: "A A A A\nV A V A", left: 5, width: 190, fontSize: 50, fontFamily: "Liberation Serif" }]);
   canvas.renderAll();
