@@ -10,8 +10,8 @@ export const GrownBoxHook: Hook = {
   },
 };
 
-/** Where its lines begin, or their middle. */
-const sideOf = ({ textAlign }: Textbox) => (textAlign === "center" || textAlign === "right" ? textAlign : "left");
+/** Where its lines begin, or their middle, as the page shows it: in mirror writing they begin on the right. */
+const sideOf = ({ textAlign, flipX }: Textbox) => (textAlign === "center" ? textAlign : (textAlign === "right") === flipX ? "left" : "right");
 
 /**
  * For what makes letters wider or narrower: a text box that is too narrow for its longest word grows for as long as it has to.

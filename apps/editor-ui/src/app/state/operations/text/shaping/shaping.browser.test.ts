@@ -118,6 +118,19 @@ test.each<(typeof widening)[number]>([
   expect(text().getCenterPoint().x).toBeCloseTo(middle.x);
 });
 
+test.each<[string, "left" | "right", "left" | "right"]>([
+  ["begins", "left", "right"],
+  ["ends", "right", "left"],
+])("mirror writing that outgrows its box stays where it %s", (_name, textAlign, side) => {
+  const { bridge } = open;
+  bridge.setParagraph({ textAlign });
+  bridge.flip("x");
+  const place = text().getPositionByOrigin(side, "top");
+  bridge.applyEach({ fontSize: 90 });
+  expect(text().width).toBeGreaterThan(300);
+  expect(text().getPositionByOrigin(side, "top").x).toBeCloseTo(place.x);
+});
+
 test.each<[string, (bridge: Open["bridge"]) => void, (bridge: Open["bridge"]) => void]>([
   ["a size", (bridge) => bridge.applyEach({ fontSize: 90 }), (bridge) => bridge.applyEach({ fontSize: 20 })],
   ["a size with another alignment", (bridge) => (bridge.applyEach({ fontSize: 90 }), bridge.setParagraph({ textAlign: "right" })), (bridge) => (bridge.applyEach({ fontSize: 20 }), bridge.setParagraph({ textAlign: "left" }))],
