@@ -41,7 +41,7 @@ export { readTiming } from "./motion/timing";
 export { caretEnds } from "./objects/caret";
 export { changedLetters, placesInOtherCase } from "./objects/changed-letters";
 export { fade } from "./objects/fade";
-export { growAsNeeded } from "./objects/grown-box";
+export { growAsNeeded, startingSide } from "./objects/grown-box";
 export { type LetterPlace, letterPlaces } from "./objects/letter-styles";
 export { MathCanvas } from "./objects/math-canvas";
 export { renewTwins } from "./objects/new-ids";

@@ -11,7 +11,7 @@ export const GrownBoxHook: Hook = {
 };
 
 /** Where its lines begin, or their middle, as the page shows it: in mirror writing they begin on the right. */
-const sideOf = ({ textAlign, flipX }: Textbox) => (textAlign === "center" ? textAlign : (textAlign === "right") === flipX ? "left" : "right");
+export const startingSide = ({ textAlign, flipX }: Textbox) => (textAlign === "center" ? textAlign : textAlign.endsWith("right") !== flipX ? "right" : "left");
 
 /**
  * For what makes letters wider or narrower: a text box that is too narrow for its longest word grows for as long as it has to.
@@ -24,14 +24,14 @@ export function growAsNeeded(text: FabricObject, change: () => void): void {
   const isGrown = Math.abs(Number(grownTo) - text.width) < 0.01;
   const width = isGrown ? Number(grownFrom) : text.width;
   const placeOf = (side: "left" | "center" | "right") => text.getPositionByOrigin(side, "top");
-  const place = placeOf(sideOf(text));
+  const place = placeOf(startingSide(text));
   text.width = width;
-  text.setPositionByOrigin(place, sideOf(text), "top");
+  text.setPositionByOrigin(place, startingSide(text), "top");
   const places = { left: placeOf("left"), center: placeOf("center"), right: placeOf("right") };
   change();
   if (isGrown || text.width !== width) text.set({ width });
   const grows = text.width !== width;
-  if (isGrown || grows) text.setPositionByOrigin(places[sideOf(text)], sideOf(text), "top");
+  if (isGrown || grows) text.setPositionByOrigin(places[startingSide(text)], startingSide(text), "top");
   const { grownFrom: _from, grownTo: _to, ...styles } = text.zunStyles ?? {};
   if (grows) text.set({ zunStyles: { ...styles, grownFrom: width, grownTo: text.width } });
   else if (grownTo !== undefined) text.set({ zunStyles: styles });

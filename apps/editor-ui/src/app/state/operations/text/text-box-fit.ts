@@ -1,4 +1,4 @@
-import { model } from "@wenucraft/canvas-engine";
+import { model, startingSide } from "@wenucraft/canvas-engine";
 import { isBeingTyped } from "../../editing/texts";
 import type { Editing, PageObject } from "../../editing/editing";
 
@@ -11,7 +11,7 @@ export const textBoxFit = (editing: Editing) => ({
     const text = editing.active() as model.Textbox;
     const width = fittingWidth(text);
     if (width === null) return false;
-    const side = text.textAlign === "left" || text.textAlign === "right" ? text.textAlign : "center";
+    const side = startingSide(text);
     const anchor = text.getPointByOrigin(side, "center");
     editing.change([text], () => {
       text.set({ width });

@@ -167,8 +167,11 @@ describe("text style", () => {
     }
   });
 
-  test("a box is brought in to its words; the side that they are aligned to stays", async () => {
-    open = await openDesign([{ elements: [words("a", "Tea", { textAlign: "right", angle: 20 })] }]);
+  test.each([
+    ["words", { textAlign: "right" }],
+    ["mirror writing", { textAlign: "left", flipX: true }],
+  ])("a box is brought in to its %s; the side that they are aligned to stays", async (_name, settings) => {
+    open = await openDesign([{ elements: [words("a", "Tea", { ...settings, angle: 20 })] }]);
     const { bridge } = open;
     bridge.selectLayer("a");
     const side = text("a").getPointByOrigin("right", "center");
