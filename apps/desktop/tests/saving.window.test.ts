@@ -152,6 +152,20 @@ test("pictures dropped beside the page go to its edge, and what isn't one or can
   await vi.waitFor(async () => expect(await page(({ find }) => Boolean(find("wenu-canvas .error")))).toBe(false));
 });
 
+test("a picture dropped from another window is chosen, though a size was just typed for the one before", async () => {
+  const { page } = await openNew(run, "Room to let", [[label("Kitchen")]]);
+  await page(({ canvas, select }) => select(canvas().getObjects()[0]!));
+  await run.click("wenu-transform-controls .size input");
+  const chosen = await page(async ({ need, until, count, canvas }, png) => {
+    const files = new DataTransfer();
+    files.items.add(new File([await (await fetch(png)).blob()], "photo.png"));
+    need("wenu-canvas .stage").dispatchEvent(new DragEvent("drop", { dataTransfer: files, bubbles: true, cancelable: true }));
+    await until(() => count() === 2);
+    return canvas().getObjects().indexOf(canvas().getActiveObject()!);
+  }, `data:image/png;base64,${PIXEL.toString("base64")}`);
+  expect(chosen).toBe(1);
+});
+
 test("the window in which drawings are tried opens while the first one is carried over the page", async () => {
   const { page } = await openNew(run, "Logo", [[label("Ana")]]);
   const opened = vi.spyOn(run.app.shell, "createWindow");

@@ -4,6 +4,7 @@ import { StatusLine } from "../session/status-line";
 import { CanvasBridge, type PagePoint } from "../state/canvas-bridge";
 import { DesignStore } from "../state/design-store";
 import { PLATFORM_BRIDGE } from "../state/platform-bridge";
+import { finishEntry } from "../ui/finish-entry";
 import { firstFew } from "../ui/first-few";
 import { messageOf } from "../ui/message-of";
 import { dropPlace } from "./drop-place";
@@ -58,7 +59,11 @@ export class PictureDrop {
     this.failed.emit(null);
     const stored = readPictureDrag(event.dataTransfer);
     // Words are dragged within a text, too.
-    if (stored || event.dataTransfer?.files.length) this.bridge.leaveText();
+    if (stored || event.dataTransfer?.files.length) {
+      // No press ends it where the file comes from another window.
+      finishEntry(document);
+      this.bridge.leaveText();
+    }
     void this.bridge.beforeUndo(stored ? this.dropStored(stored, event) : this.dropFiles(event));
   }
 
