@@ -74,6 +74,12 @@ test("an item's keys work without the menu, and no browser's do", async () => {
   expect(execFileSync("wmctrl", ["-l"], { encoding: "utf8" }).trim().split("\n")).toHaveLength(1);
 });
 
+test("Alt held while the mouse moves, as to move the window, opens no menu", async () => {
+  const alt = (type: string) => `dispatchEvent(new KeyboardEvent("${type}", { key: "Alt" }));`;
+  await window.evaluate(`${alt("keydown")} dispatchEvent(new PointerEvent("pointermove")); ${alt("keyup")} new Promise((done) => setTimeout(done, 300))`);
+  await shows(false);
+});
+
 test("a right click opens the menu, of texts in a text field, unless the page has its own", async () => {
   await run.shell.clipboard.writeText("Mia");
   await click(20, 20, "right");

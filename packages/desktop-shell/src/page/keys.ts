@@ -36,7 +36,8 @@ export function ownKeys(port: PortClient, surface: Surface): void {
   addEventListener("keyup", ({ key }) => {
     if (key === "Alt" && altAlone) openMenu();
   }, true);
-  for (const type of ["pointerdown", "wheel", "blur"]) addEventListener(type, () => (altAlone = false), { capture: true, passive: true });
+  // Where Alt and the mouse move windows, the page hears of no press, only that the mouse moves.
+  for (const type of ["pointerdown", "pointermove", "wheel", "blur"]) addEventListener(type, () => (altAlone = false), { capture: true, passive: true });
 
   // Where the page has no menu of its own, a right click opens the application's.
   addEventListener("contextmenu", (event) => {
