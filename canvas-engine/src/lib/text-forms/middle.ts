@@ -1,4 +1,4 @@
-import { type FabricObject, FabricText, Path, Point, TextPath } from "../../model";
+import { type FabricObject, FabricText, Path, Point, Rect, TextPath, util } from "../../model";
 import { growAsNeeded } from "../../objects/grown-box";
 import { CurvedText } from "../curved-text/curved-text";
 import { pathData } from "./path-data";
@@ -38,6 +38,17 @@ export function moveMiddle(object: FabricObject, middle: Point): void {
   const { x, y } = middle.subtract(middleOf(object));
   object.set({ left: object.left + x, top: object.top + y });
   object.setCoords();
+}
+
+/** An element, or in place of a straight text the rectangle that its lines fill: the text's box may be as wide as the page. */
+export function seenPartOf(object: FabricObject): FabricObject {
+  const isBent = object instanceof CurvedText || (object instanceof TextPath && Boolean(object.path));
+  if (!(object instanceof FabricText) || isBent || object.backgroundColor) return object;
+  const { left, top, right, bottom } = linesBox(object);
+  const lines = new Rect({ width: right - left, height: bottom - top, strokeWidth: 0 });
+  const middle = util.createTranslateMatrix((left + right) / 2, (top + bottom) / 2);
+  util.applyTransformToObject(lines, util.multiplyTransformMatrices(object.calcTransformMatrix(), middle));
+  return lines;
 }
 
 function linesBox(text: FabricText) {

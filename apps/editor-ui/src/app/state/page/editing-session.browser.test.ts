@@ -281,6 +281,18 @@ describe("the page on the canvas", () => {
     expect(chosenFrom(190)).toEqual(["b", "b's", "b's pattern"]);
   });
 
+  test("a frame around a dot with its number leaves the number beside it, whose box reaches over the dot", async () => {
+    const number = (id: string, left: number) => words(id, "5", { left: left - 100, top: 100, width: 220, textAlign: "center" });
+    open = await openDesign([{ elements: [shape("dot", { left: 50, top: 100, width: 20, height: 20 }), number("on it", 50), number("beside", 150)] }]);
+    const { upperCanvasEl: board } = open.canvas;
+    const { left, top } = board.getBoundingClientRect();
+    const mouse = (type: string, on: EventTarget, x: number, y: number) => on.dispatchEvent(new MouseEvent(type, { clientX: left + x, clientY: top + y, bubbles: true }));
+    mouse("mousedown", board, 40, 90);
+    mouse("mousemove", document, 85, 130);
+    mouse("mouseup", document, 85, 130);
+    expect(open.canvas.getActiveObjects().map(({ id }) => id)).toEqual(["dot", "on it"]);
+  });
+
   test("a click beside the ink chooses nothing, though the hand shakes; a frame of three pixels chooses", async () => {
     open = await openDesign([{ elements: [shape("border", { left: 0, top: 0, width: 300, height: 200, fill: "", stroke: "#000000", perPixelTargetFind: true })] }]);
     const { upperCanvasEl: board } = open.canvas;

@@ -1,18 +1,19 @@
-import { isPattern, model } from "@wenucraft/canvas-engine";
+import { isPattern, model, seenPartOf } from "@wenucraft/canvas-engine";
 import type { PageCanvas, PageObject } from "../editing/editing";
 
-/** A frame chooses what is seen in it: the hidden rest of a masked picture may lie over its neighbours. */
+/** A frame chooses what is seen in it: the hidden rest of a masked picture may lie over its neighbours, and so may the empty part of a text's box. */
 export function meanWhatIsSeenWithFrame(canvas: PageCanvas): void {
   const collect = canvas.collectObjects;
   canvas.collectObjects = function (frame, options) {
     const area = new model.Rect({ ...frame, strokeWidth: 0 });
-    return collect.call(this, frame, options).filter((object) => {
-      const mask = object.clipPath;
+    return collect.call(this, frame, options).filter((found) => {
+      const object = found as PageObject;
+      const mask = object.clipPath as PageObject | undefined;
       // A pattern lies all over the page unless a mask bounds it, and nobody sees which of its tiles is the first.
-      if (!mask?.absolutePositioned || mask.inverted) return !isPattern(object as PageObject);
+      if (!mask?.absolutePositioned || mask.inverted) return !isPattern(object) && seenPartOf(object).intersectsWithObject(area);
       // It was moved along with the mask that a person sees.
       mask.setCoords();
-      return mask.intersectsWithObject(area);
+      return seenPartOf(mask).intersectsWithObject(area);
     });
   };
 }
