@@ -47,6 +47,16 @@ describe("pasting", () => {
     expect(canvas.getObjects().slice(1).map((copy) => copy.getCenterPoint().x)).toEqual([80, 120, 90]);
   });
 
+  it("lands by the middle, too, where a mere edge of it would be seen; what hangs over the edge stays there", async () => {
+    Object.assign(canvas, { zun_canvas_width: 600, zun_canvas_height: 600 });
+    for (const [left, lands] of [[550, 320], [500, 590]] as const) {
+      canvas.setActiveObject(box("logo", left, { width: 100, strokeWidth: 0 }));
+      menu.copy(canvas);
+      await menu.paste(canvas);
+      expect(canvas.getActiveObject()!.getCenterPoint().x).toBe(lands);
+    }
+  });
+
   it("a selection comes as a selection, on top in its order; what belonged together still does", async () => {
     const text = addText(canvas, "Hi", { id: "leader", left: 100 });
     const copy = addText(canvas, "", { id: "copy", zunFlowObjectId: "leader" });

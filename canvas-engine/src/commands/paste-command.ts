@@ -49,13 +49,17 @@ export class PasteHereCommand extends PasteCommand {
   }
 }
 
+/** Whether enough of it lies on the page to be found there, along one side. */
+const shows = (start: number, length: number, page: number) =>
+  Math.min(start + length, page) - Math.max(start, 0) >= Math.min(STEP, length / 2);
+
 /** Beside the page nobody would see it, as when it comes from a larger one: there it begins anew by the middle. */
 function moveOn(copied: FabricObject, canvas: Canvas) {
   const { zun_canvas_width: pageWidth, zun_canvas_height: pageHeight } = canvas;
   copied.set({ left: copied.left + STEP, top: copied.top + STEP });
   copied.setCoords();
   const { left, top, width, height } = copied.getBoundingRect();
-  if (left < pageWidth && top < pageHeight && left + width > 0 && top + height > 0) return;
+  if (shows(left, width, pageWidth) && shows(top, height, pageHeight)) return;
   let middle = new Point(pageWidth / 2, pageHeight / 2).scalarAdd(STEP / 2);
   // None hides an earlier one.
   while (canvas.getObjects().some((other) => other.getCenterPoint().distanceFrom(middle) < 1)) middle = middle.scalarAdd(STEP / 4);
