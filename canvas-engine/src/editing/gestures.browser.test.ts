@@ -64,6 +64,17 @@ it("a thin line that is selected is moved by its middle, not made a block", asyn
   expect([line.left, line.top, line.scaleY]).toEqual([300, 230, 1]);
 });
 
+it.each([
+  ["down", { x: 240, y: 153 }, { x: 240, y: 190 }, [200, 150, 80, 40]],
+  ["up", { x: 240, y: 148 }, { x: 240, y: 112 }, [200, 112, 80, 40]],
+  ["down from above", { x: 240, y: 148 }, { x: 240, y: 190 }, [200, 150, 80, 40]],
+])("a thin line that is pulled %s gets thicker there", async (_, from, to, box) => {
+  const line = select(new Rect({ left: 200, top: 150, width: 80, height: 2, strokeWidth: 0 }));
+  await drag(canvas, from, to);
+  const { left, top, width, height } = line.getBoundingRect();
+  expect([left, top, width, height].map(Math.round)).toEqual(box);
+});
+
 it.each([["tr", 80, 3, [2, 1]], ["bl", 3, 80, [1, 2]]])("a thin line that is pulled at its end, by %s, becomes longer, not thicker", async (name, width, height, scales) => {
   const line = select(new Rect({ left: 200, top: 150, width, height, strokeWidth: 0 }));
   await dragHandle(line, name, 80, 80);

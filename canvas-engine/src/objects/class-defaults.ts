@@ -31,8 +31,27 @@ function shareControls() {
   const ofObjects = controlsUtils.createObjectDefaultControls();
   const ofTexts = controlsUtils.createTextboxDefaultControls();
   ofObjects.mtr.offsetY = ofTexts.mtr.offsetY = -20;
+  thickenTowardsMouse(ofObjects.ml, ofObjects.mr, "X");
+  thickenTowardsMouse(ofObjects.mt, ofObjects.mb, "Y");
   FabricObject.createControls = () => ({ controls: ofObjects });
   Textbox.createControls = () => ({ controls: ofTexts });
+}
+
+/** On a thin line, two opposite handles lie on each other. Whichever is taken, the line grows to the side where the mouse is. */
+function thickenTowardsMouse(first: Control, last: Control, axis: "X" | "Y") {
+  const { actionHandler } = first;
+  const [side, length, near, far] = axis === "X" ? (["x", "width", "left", "right"] as const) : (["y", "height", "top", "bottom"] as const);
+  first.actionHandler = last.actionHandler = (event, transform, x, y) => {
+    const { target, original, originX, originY } = transform;
+    const held = axis === "X" ? originX : originY;
+    const isThin = transform[length] * transform[`scale${axis}`] * target.canvas!.getZoom() < target.cornerSize / 2;
+    const way = controlsUtils.getLocalPoint(transform, originX, originY, x, y)[side];
+    if (isThin && (held === near ? way < 0 : held === far && way > 0)) {
+      target.set({ left: original.left, top: original.top, [`scale${axis}`]: original[`scale${axis}`] });
+      Object.assign(transform, { [`origin${axis}`]: held === near ? far : near, [`sign${axis}`]: undefined });
+    }
+    return actionHandler(event, transform, x, y);
+  };
 }
 
 /** On a small element the handles lie over all of it. Its middle still moves it, or opens its words. */
