@@ -1,7 +1,7 @@
 import { userEvent } from "vitest/browser";
 import { beforeEach, expect, it } from "vitest";
 import { addText, drag, handle, openBoard } from "../canvas/test-board";
-import { Path, Rect, TextPath, type Canvas, type FabricObject } from "../model";
+import { Line, Path, Rect, TextPath, type Canvas, type FabricObject } from "../model";
 import { PATH_DISPLAY } from "./path-display";
 
 let canvas: Canvas;
@@ -79,6 +79,19 @@ it.each([["tr", 80, 3, [2, 1]], ["bl", 3, 80, [1, 2]]])("a thin line that is pul
   const line = select(new Rect({ left: 200, top: 150, width, height, strokeWidth: 0 }));
   await dragHandle(line, name, 80, 80);
   expect([line.scaleX, line.scaleY].map(Math.round)).toEqual(scales);
+});
+
+it.each([
+  [0, 1, { x: 400, y: 150 }],
+  [0, 0.5, { x: 250, y: 75 }],
+  [90, 1, { x: 200, y: 300 }],
+])("a line turned by %i° ends where its end is pulled, at zoom %f", async (angle, zoom, to) => {
+  canvas = await openBoard({ zoom });
+  const line = select(new Line([0, 0, 100, 0], { left: 200, top: 150, angle, stroke: "black", strokeWidth: 4 }));
+  await drag(canvas, handle(line, "mr"), to);
+  const { left, top, width, height } = line.getBoundingRect();
+  const end = angle ? top + height : left + width;
+  expect(Math.abs(end * zoom - (angle ? to.y : to.x))).toBeLessThan(1);
 });
 
 it.each([

@@ -1,4 +1,4 @@
-import { BaseFabricObject, BESIDE_LETTERS, config, Control, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Polyline, Rect, Textbox, Triangle, util, type Point } from "../model";
+import { BaseFabricObject, BESIDE_LETTERS, config, Control, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Point, Polyline, Rect, Textbox, Triangle, util } from "../model";
 import { swingOf } from "./letter-swing";
 import { sharpenBitmaps } from "./sharp-bitmaps";
 import { withMembers } from "./with-members";
@@ -35,6 +35,25 @@ function shareControls() {
   thickenTowardsMouse(ofObjects.mt, ofObjects.mb, "Y");
   FabricObject.createControls = () => ({ controls: ofObjects });
   Textbox.createControls = () => ({ controls: ofTexts });
+
+  const { ml, mr } = controlsUtils.createObjectDefaultControls();
+  const ofLines = { ...ofObjects, ml: atLineEnd(ml), mr: atLineEnd(mr) };
+  Line.createControls = () => ({ controls: ofLines });
+}
+
+/** A handle on the end of a line, not on the wider frame around it: the line would stop short of where it is pulled. */
+function atLineEnd(control: Control): Control {
+  const { actionHandler } = control;
+  const outwards = (line: FabricObject) => {
+    const outline = line.height || line.strokeLineCap !== "butt" ? 0 : line.strokeWidth / 2;
+    return Math.sign(control.x) * (outline + line.padding / line.canvas!.getZoom());
+  };
+  control.positionHandler = (size, matrix, line) => new Point(control.x * size.x - outwards(line as FabricObject) * line.canvas!.getZoom(), 0).transform(matrix);
+  control.actionHandler = (event, transform, x, y) => {
+    const rest = new Point(outwards(transform.target), 0).rotate(util.degreesToRadians(transform.target.angle));
+    return actionHandler(event, transform, x + rest.x, y + rest.y);
+  };
+  return control;
 }
 
 /** On a thin line, two opposite handles lie on each other. Whichever is taken, the line grows to the side where the mouse is. */
