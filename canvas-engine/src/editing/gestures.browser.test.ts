@@ -94,6 +94,12 @@ it.each([
   expect(Math.abs(end * zoom - (angle ? to.y : to.x))).toBeLessThan(1);
 });
 
+it("a line that was made as short as a dot is pulled long again by its end", async () => {
+  const line = select(new Line([0, 0, 2, 0], { left: 198, top: 148, stroke: "black", strokeWidth: 4 }));
+  await drag(canvas, handle(line, "mr"), { x: 300, y: 150 });
+  expect(line.getBoundingRect().width).toBeGreaterThan(95);
+});
+
 it.each([
   ["mr", { x: 599, y: 240 }, [200, 200, 400, 80]],
   ["br", { x: 399, y: 399 }, [200, 200, 200, 200]],

@@ -44,13 +44,18 @@ function shareControls() {
 /** A handle on the end of a line, not on the wider frame around it: the line would stop short of where it is pulled. */
 function atLineEnd(control: Control): Control {
   const { actionHandler } = control;
-  const outwards = (line: FabricObject) => {
+  const room = (line: FabricObject) => {
     const outline = line.height || line.strokeLineCap !== "butt" ? 0 : line.strokeWidth / 2;
-    return Math.sign(control.x) * (outline + line.padding / line.canvas!.getZoom());
+    return outline + line.padding / line.canvas!.getZoom();
   };
-  control.positionHandler = (size, matrix, line) => new Point(control.x * size.x - outwards(line as FabricObject) * line.canvas!.getZoom(), 0).transform(matrix);
+  control.positionHandler = (size, matrix, object) => {
+    const line = object as FabricObject;
+    // On a very short line the two would lie on each other.
+    const apart = Math.max(size.x - 2 * room(line) * line.canvas!.getZoom(), 2 * line.cornerSize);
+    return new Point(control.x * apart, 0).transform(matrix);
+  };
   control.actionHandler = (event, transform, x, y) => {
-    const rest = new Point(outwards(transform.target), 0).rotate(util.degreesToRadians(transform.target.angle));
+    const rest = new Point(2 * control.x * room(transform.target), 0).rotate(util.degreesToRadians(transform.target.angle));
     return actionHandler(event, transform, x + rest.x, y + rest.y);
   };
   return control;
