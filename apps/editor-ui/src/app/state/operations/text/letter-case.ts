@@ -1,8 +1,8 @@
 export type LetterCase = "upper" | "lower" | "title";
 
 const WORD_START = /(?<=^|[\s\-—("“‘]|(?<!\p{L})['’])\p{L}/gu;
-/** "o'neil" has a second capital, "don't" has none. */
-const NAME_AFTER_APOSTROPHE = /(?<=\p{L}['’])\p{L}(?=\p{L}{2})/gu;
+/** "o'neil" has a second capital, "don't" has none, nor has a Ukrainian word such as "комп'ютер". */
+const NAME_AFTER_APOSTROPHE = /(?<=\p{L}['’])(?![еёєіїюя])\p{L}(?=\p{L}{2})/gu;
 
 export function inCase(text: string, mode: LetterCase): string {
   if (mode === "upper") return text.toUpperCase();
