@@ -40,15 +40,16 @@ export function moveMiddle(object: FabricObject, middle: Point): void {
   object.setCoords();
 }
 
-/** An element, or in place of a straight text the rectangle that its lines fill: the text's box may be as wide as the page. */
-export function seenPartOf(object: FabricObject): FabricObject {
-  const isBent = object instanceof CurvedText || (object instanceof TextPath && Boolean(object.path));
-  if (!(object instanceof FabricText) || isBent || object.backgroundColor) return object;
-  const { left, top, right, bottom } = linesBox(object);
-  const lines = new Rect({ width: right - left, height: bottom - top, strokeWidth: 0 });
-  const middle = util.createTranslateMatrix((left + right) / 2, (top + bottom) / 2);
-  util.applyTransformToObject(lines, util.multiplyTransformMatrices(object.calcTransformMatrix(), middle));
-  return lines;
+/** An element, or in place of a text the rectangle that its lines fill, or those of its letters along a path: the text's box may be as wide as the page. */
+export function seenPartsOf(object: FabricObject): FabricObject[] {
+  if (!(object instanceof FabricText) || object instanceof CurvedText || object.backgroundColor) return [object];
+  const boxes = object instanceof TextPath && object.path ? object.boxOfEachLetter : [linesBox(object)];
+  return boxes.map(({ left, top, right, bottom }) => {
+    const part = new Rect({ width: right - left, height: bottom - top, strokeWidth: 0 });
+    const middle = util.createTranslateMatrix((left + right) / 2, (top + bottom) / 2);
+    util.applyTransformToObject(part, util.multiplyTransformMatrices(object.calcTransformMatrix(), middle));
+    return part;
+  });
 }
 
 function linesBox(text: FabricText) {

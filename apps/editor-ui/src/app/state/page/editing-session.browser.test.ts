@@ -293,6 +293,15 @@ describe("the page on the canvas", () => {
     expect(open.canvas.getActiveObjects().map(({ id }) => id)).toEqual(["dot", "on it"]);
   });
 
+  test("a frame around a dot leaves the ring of words that it lies in, unless it reaches the letters", async () => {
+    const path = { type: "path", path: [["M", 0, 80], ["A", 80, 80, 0, 1, 1, 1, 80]], fill: "", stroke: "" };
+    const ring = { ...words("ring", "JANUARY FEBRUARY MARCH APRIL MAY JUNE JULY"), type: "textPath", left: 100, top: 20, pathAlign: "center", path };
+    open = await openDesign([{ elements: [shape("dot", { left: 175, top: 95, width: 10, height: 10 }), ring] }]);
+    const { canvas } = open;
+    const chosenUpTo = (width: number) => canvas.collectObjects({ left: 165, top: 85, width, height: 30 }).map(({ id }) => id);
+    expect([chosenUpTo(30), chosenUpTo(100)]).toEqual([["dot"], ["ring", "dot"]]);
+  });
+
   test("a click beside the ink chooses nothing, though the hand shakes; a frame of three pixels chooses", async () => {
     open = await openDesign([{ elements: [shape("border", { left: 0, top: 0, width: 300, height: 200, fill: "", stroke: "#000000", perPixelTargetFind: true })] }]);
     const { upperCanvasEl: board } = open.canvas;
