@@ -235,3 +235,20 @@ test.each<[string, object]>([
     expect(difference(insideCut(bled), page)).toBeLessThan(1);
   }
 });
+
+test("a portrait without its ground goes on below the foot of the page, and its surroundings stay", async () => {
+  const [portrait, paintPortrait] = canvasOf(100, 100);
+  paintPortrait.fillStyle = "teal";
+  paintPortrait.fillRect(30, 20, 40, 80);
+  const cutOut = { ...photo, src: portrait.toDataURL(), left: 50, top: 100, scaleX: 1, scaleY: 1 };
+  await drawPage([{ ...rect, fill: "gold" }, cutOut]);
+  const page = await pixelsIn(rasterize(1, "png"), 200, 200);
+  for (const bled of [await vectors(), await picture()]) {
+    const at = (x: number, y: number) => bled.data[4 * (y * SIDE + x)]!;
+    expect([SIDE - 21, SIDE - 20, SIDE - 3].map((y) => at(120, y))).toEqual([0, 0, 0]);
+    expect([at(80, SIDE - 3), at(120, 3), at(3, 160)]).toEqual([255, 255, 255]);
+    expect(difference(insideCut(bled), page)).toBeLessThan(1);
+  }
+  await drawPage([{ ...rect, fill: "gold" }, { ...cutOut, left: -60 }]);
+  expect(difference(insideCut(await vectors()), await pixelsIn(rasterize(1, "png"), 200, 200))).toBeLessThan(1);
+});

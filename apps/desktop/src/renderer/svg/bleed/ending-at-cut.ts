@@ -40,7 +40,7 @@ function endingOf(element: FabricObject, canvas: model.Canvas, bleed: number): E
   return { element, isWhole, miss: isSoft ? missedBy(canvas) : Math.max(0, miss) };
 }
 
-/** What lies along some edges only goes on there when it fills its box: the rest of that stays as it is. Words aren't meant to go on. */
+/** What lies along some edges only goes on there when it fills its box, or is a picture that is cut off, such as a portrait without its ground. Words aren't meant to go on. */
 function bandOf(element: FabricObject, canvas: model.Canvas, bleed: number): Ending | undefined {
   const spans = spansOf(element, canvas);
   const edges = spans.flatMap(({ start, end, page, atStart, atEnd }) => [...(atStart ? [start] : []), ...(atEnd ? [page - end] : [])]);
@@ -50,7 +50,10 @@ function bandOf(element: FabricObject, canvas: model.Canvas, bleed: number): End
   if (!isOnPage || !edges.some((inside) => inside > -bleed) || element instanceof model.FabricText || !goesOnAsItIs(ending)) return undefined;
   const box = element.getBoundingRect();
   const scale = Math.max(10 / Math.min(box.width, box.height), Math.min(1, 500 / Math.max(box.width, box.height)));
-  return isOpaque(formOf(element, canvas, box, scale), 1) ? ending : undefined;
+  const form = formOf(element, canvas, box, scale);
+  // What hangs over would show through it as in a mirror, inside the cut.
+  const isCutOff = element instanceof model.FabricImage && edges.length < 4 && edges.every((inside) => inside > -missedBy(canvas)) && hasInkAlongEdge(form);
+  return isOpaque(form, 1) || isCutOff ? ending : undefined;
 }
 
 /** From left to right, and from top to bottom: where an element lies, and whether it reaches the edges of the page. */
