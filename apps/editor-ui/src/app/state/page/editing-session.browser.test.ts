@@ -302,8 +302,17 @@ describe("the page on the canvas", () => {
     expect([chosenUpTo(30), chosenUpTo(100)]).toEqual([["dot"], ["ring", "dot"]]);
   });
 
+  test.each(["rect", "ellipse"])("a frame around a dot leaves the border (%s) that it lies in, unless it reaches the line", async (type) => {
+    const border = shape("border", { type, left: 0, top: 0, width: 300, height: 200, rx: 150, ry: 100, fill: "", stroke: "#000000" });
+    open = await openDesign([{ elements: [border, shape("dot", { left: 145, top: 95, width: 10, height: 10 })] }]);
+    const { canvas } = open;
+    const chosenUpTo = (width: number) => canvas.collectObjects({ left: 135, top: 85, width, height: 30 }).map(({ id }) => id);
+    expect([chosenUpTo(30), chosenUpTo(170)]).toEqual([["dot"], ["dot", "border"]]);
+  });
+
   test("a click beside the ink chooses nothing, though the hand shakes; a frame of three pixels chooses", async () => {
-    open = await openDesign([{ elements: [shape("border", { left: 0, top: 0, width: 300, height: 200, fill: "", stroke: "#000000", perPixelTargetFind: true })] }]);
+    const border = { type: "path", path: [["M", 0, 0], ["H", 300], ["V", 200], ["H", 0], ["Z"]] };
+    open = await openDesign([{ elements: [shape("border", { ...border, left: 0, top: 0, width: 300, height: 200, fill: "", stroke: "#000000", perPixelTargetFind: true })] }]);
     const { upperCanvasEl: board } = open.canvas;
     const { left, top } = board.getBoundingClientRect();
     const chosenOver = (distance: number) => {
