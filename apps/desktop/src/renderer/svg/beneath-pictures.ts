@@ -2,8 +2,9 @@ import { isPattern, layersOf, model } from "@wenucraft/canvas-engine";
 import { besides } from "./besides-picture";
 import { visibleObjects } from "./members";
 import { type Undo, undoAll } from "./overrides";
+import { isSolidColour } from "./paint";
 import { isSolid } from "./photo-on-top";
-import { cutsAlongOutline, isSolidColour } from "./pictures";
+import { cutsAlongOutline } from "./pictures";
 
 type FabricObject = model.FabricObject;
 

@@ -9,6 +9,8 @@ export function paintOf(colour: string, [name, opacity] = ["fill", "fill-opacity
   return `${name}="${drawn.toRgb()}" ${opacity}="${drawn.getAlpha()}"`;
 }
 
+export const isSolidColour = (paint: unknown): boolean => typeof paint === "string" && new model.Color(paint).getAlpha() === 1;
+
 /** The colours of gradients: some programs draw those that the object model writes in black. */
 export const withPlainStops = (svg: string): string =>
   svg.replace(/style="stop-color:([^"]*);"/g, (_, colour: string) => paintOf(colour, ["stop-color", "stop-opacity"]));

@@ -1,4 +1,5 @@
 import { drawAlone, effectsOf, isPattern, model, withProps } from "@wenucraft/canvas-engine";
+import { showsItsLayers } from "./drawn-layers";
 import { isOpaque, isPhoto } from "./photo";
 import { writeAsPicture } from "./write-as-picture";
 
@@ -7,9 +8,8 @@ export const hidesWhatIsBeneath = (object: model.FabricObject): boolean => objec
 
 /** The same of a picture of any kind. */
 export function isSolid(picture: model.FabricImage): boolean {
-  const { _element: pixels, opacity, stroke, shadow, globalCompositeOperation, zunStyles } = picture;
-  const showsItsShadow = shadow && globalCompositeOperation !== "source-over";
-  if (isPattern(picture) || showsItsShadow || opacity !== 1 || stroke || effectsOf(zunStyles)?.gradient) return false;
+  const { _element: pixels, opacity, stroke, zunStyles } = picture;
+  if (isPattern(picture) || showsItsLayers(picture) || opacity !== 1 || stroke || effectsOf(zunStyles)?.gradient) return false;
   if (pixels instanceof HTMLImageElement) return isPhoto(picture.getSrc()) || isOpaque(pixels);
   return pixels instanceof HTMLCanvasElement && isOpaque(pixels);
 }

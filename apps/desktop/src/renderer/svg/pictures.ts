@@ -2,6 +2,7 @@ import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffect
 import { writeAsPicture } from "./write-as-picture";
 import { membersOf, outermost } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
+import { isSolidColour } from "./paint";
 import { hidesWhatIsBeneath, writeOnTop } from "./photo-on-top";
 
 type FabricObject = model.FabricObject;
@@ -63,5 +64,3 @@ export const cutsAlongOutline = (mask: model.BaseFabricObject): boolean =>
 
 const isSolid = (member: FabricObject): boolean =>
   cutsAlongOutline(member) && !member.stroke && member.globalCompositeOperation !== "destination-out" && (membersOf(member).length > 0 || isSolidColour(member.fill));
-
-export const isSolidColour = (paint: unknown): boolean => typeof paint === "string" && new model.Color(paint).getAlpha() === 1;

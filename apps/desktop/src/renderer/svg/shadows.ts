@@ -1,8 +1,8 @@
-import { canvasOf, model, reachOf, withProps } from "@wenucraft/canvas-engine";
-import { blended, CSS_BLEND } from "./blend-modes";
+import { canvasOf, isText, model, reachOf, withProps } from "@wenucraft/canvas-engine";
+import { blended, blends, CSS_BLEND } from "./blend-modes";
 import { visibleObjects } from "./members";
 import { override, overrideSvg, type Undo, undoAll } from "./overrides";
-import { isSolidColour } from "./pictures";
+import { isSolidColour } from "./paint";
 
 type FabricObject = model.FabricObject;
 
@@ -39,9 +39,11 @@ export const leaveOutHiddenShadows = (objects: FabricObject[]): Undo =>
 
 /**
  * Print makes a picture of all that a filter draws: letters would be blurred there, and nobody could search for them.
- * So the filter draws the shadow alone, and the element lies on top of it.
+ * So the filter draws the shadow alone, and the element lies on top of it. In other files, what blends is written so, or it could drown in its shadow;
+ * a text, which hardly lies on its own, stays one for whoever changes it.
  */
-export const writeShadowsApart = (objects: FabricObject[]): Undo => undoAll(visibleObjects(objects).map(writeShadowApart));
+export const writeShadowsApart = (objects: FabricObject[], isPrint: boolean): Undo =>
+  undoAll(visibleObjects(objects).filter((object) => isPrint || (blends(object) && !isText(object))).map(writeShadowApart));
 
 function writeShadowApart(object: FabricObject): Undo {
   const { shadow: last } = object;

@@ -18,6 +18,7 @@ largePaint.drawImage(photo, 0, 0, 400, 400);
 const large = largePhoto.toDataURL();
 
 const box = { type: "rect", left: 30, top: 40, width: 60, height: 40, strokeWidth: 0, fill: "crimson" };
+const brown = { ...box, left: 0, top: 0, width: 200, height: 200, fill: "#806850" };
 const image = { type: "image", src, left: 60, top: 50, width: 40, height: 40, scaleX: 2, scaleY: 2, strokeWidth: 0 };
 const text = { type: "textbox", text: "Añb", left: 30, top: 50, width: 140, fontSize: 60, fontFamily: "sans-serif", strokeWidth: 0, fill: "navy" };
 const outlined = { ...image, angle: 30, opacity: 0.5, left: 90, zunStyles: { strokeChecked: true, strokeValue: 6, strokeColor: "#ff0000" } };
@@ -43,6 +44,9 @@ test.each<[string, object[]]>([
   ["further outlines and shadows", [{ ...text, zunStyles: { strokeLayers: [{ color: "#ff0000", width: 6 }, { color: "#00aa00", width: 14 }], shadowLayers: [{ color: "#000000", x: 12, y: 12, blur: 0 }] } }]],
   ["picture with an outline and a further shadow", [{ ...outlined, zunStyles: { ...outlined.zunStyles, shadowLayers: [{ color: "#0000ff", x: 15, y: 15, blur: 0 }] } }]],
   ["photo that darkens what lies below it and its own shadow", [box, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, shadow: { color: "#999999", offsetX: 80, offsetY: 40, blur: 20 }, globalCompositeOperation: "multiply" }]],
+  ["photo that lights up what lies below it and its own shadow", [brown, { ...image, shadow, globalCompositeOperation: "color-dodge" }]],
+  ["the same with an outline", [brown, { ...outlined, opacity: 1, shadow, globalCompositeOperation: "color-dodge" }]],
+  ["photo with two outlines that darkens what lies below it and them", [brown, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, zunStyles: { ...outlined.zunStyles, strokeLayers: [{ color: "#88cc88", width: 60 }] }, globalCompositeOperation: "multiply" }]],
   ["letters along a line with a wide outline", [{ ...around, ...outlinedBehind }]],
   ["half transparent letters along a line that overlap", [{ ...around, text: "WAVYWAVY", opacity: 0.5, charSpacing: -500 }]],
   ["tight lines with an outline, underlined, on a ground", [{ ...text, ...outlinedBehind, text: "gyp\nÄAd", top: 20, lineHeight: 0.7, underline: true, textBackgroundColor: "pink", opacity: 0.5 }]],

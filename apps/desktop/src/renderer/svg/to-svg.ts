@@ -85,7 +85,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(drawTextLines(objects));
     undos.push(keepStrokeWidths(objects, use === "cut"));
     undos.push(placeShadows());
-    if (use === "print") undos.push(writeShadowsApart(objects), gradientsApart(objects));
+    if (use !== "cut") undos.push(writeShadowsApart(objects, use === "print"));
+    if (use === "print") undos.push(gradientsApart(objects));
     undos.push(placeMasks(objects));
     // A machine cuts along all that a file holds: there, each shape stands once.
     undos.push(use === "cut" ? joinLetters(objects) : layeredStyleSvg(objects));

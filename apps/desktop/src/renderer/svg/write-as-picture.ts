@@ -1,4 +1,6 @@
 import { type Area, drawAlone, isPattern, MAX_SIDE, model, paintedIn, pictureScale, reachOf } from "@wenucraft/canvas-engine";
+import { blended } from "./blend-modes";
+import { drawLayers, isLayered } from "./drawn-layers";
 
 type FabricObject = model.FabricObject;
 
@@ -8,8 +10,13 @@ const ENOUGH_PIXELS = 10_000_000;
 /** An object as the page shows it, its opacity included, as an SVG picture in the space in which the object stands. */
 export function writeAsPicture(object: FabricObject, multiplier = pictureScale(), draw = drawAlone, area = areaOf(object)): string {
   if (!area) return "";
-  const { left, top, width, height } = area;
-  const source = draw([object], area, scaleOf(area, multiplier)).toDataURL();
+  const scale = scaleOf(area, multiplier);
+  if (!isLayered(object)) return writeDrawing(draw([object], area, scale), area, object);
+  return drawLayers(object, area, scale).map((layer) => blended(object, writeDrawing(layer, area, object))).join("");
+}
+
+function writeDrawing(drawn: HTMLCanvasElement, { left, top, width, height }: Area, object: FabricObject): string {
+  const source = drawn.toDataURL();
   if (!source.startsWith("data:image/png")) throw new Error("The element is too large to be drawn.");
   const image = `<image x="${left}" y="${top}" width="${width}" height="${height}" preserveAspectRatio="none" xlink:href="${source}"></image>\n`;
   if (!object.group) return image;

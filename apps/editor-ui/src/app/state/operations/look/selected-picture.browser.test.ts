@@ -8,8 +8,8 @@ afterEach(() => open.close());
 const shadow = { color: "#000000", offsetX: 10, offsetY: 0, blur: 0 };
 const at = (picture: HTMLCanvasElement, x: number, y: number) => [...picture.getContext("2d")!.getImageData(x, y, 1, 1).data];
 
-test("an element comes with its shadow and without its blend mode, with the same pixels at every zoom; the board stays as it was", async () => {
-  open = await openDesign([{ elements: [shape("below", { fill: "#ff0000" }), shape("a", { fill: "#0000ff", globalCompositeOperation: "destination-out", shadow })] }]);
+test.each(["destination-out", "color-dodge"] as const)("an element comes with its shadow and without its blend mode, %s, with the same pixels at every zoom; the board stays as it was", async (globalCompositeOperation) => {
+  open = await openDesign([{ elements: [shape("below", { fill: "#ff0000" }), shape("a", { fill: "#0000ff", globalCompositeOperation, shadow })] }]);
   const { bridge, canvas, engine, store } = open;
   bridge.selectLayer("a");
   expect(bridge.selectedPicture()).toEqual({ name: "a", width: 40, height: 40 });
