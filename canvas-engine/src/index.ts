@@ -42,6 +42,7 @@ export { caretEnds } from "./objects/caret";
 export { changedLetters, placesInOtherCase } from "./objects/changed-letters";
 export { fade } from "./objects/fade";
 export { growAsNeeded, startingSide } from "./objects/grown-box";
+export { isBlended } from "./objects/is-blended";
 export { type LetterPlace, letterPlaces } from "./objects/letter-styles";
 export { MathCanvas } from "./objects/math-canvas";
 export { renewTwins } from "./objects/new-ids";

@@ -1,4 +1,4 @@
-import { model, pictureEffects } from "@wenucraft/canvas-engine";
+import { isBlended, model, pictureEffects, stylePasses } from "@wenucraft/canvas-engine";
 import { blends } from "./blend-modes";
 import { membersOf, visibleObjects } from "./members";
 import { override, overrideSvg, type Undo, undoAll } from "./overrides";
@@ -11,8 +11,13 @@ export function partGroups(objects: FabricObject[]): Undo {
   // The groups around others first.
   const groups = visibleObjects(objects).reverse().filter((object) => object instanceof model.Group);
   const whole = drawnAsOne(groups);
-  return undoAll(groups.flatMap((group) => (whole.has(group) ? keepBlending(group) : part(group))));
+  const alone = groups.filter(blendsWithNothing).map((group) => override(group, "globalCompositeOperation", "source-over"));
+  return undoAll([...alone, ...groups.flatMap((group) => (whole.has(group) ? keepBlending(group) : part(group)))]);
 }
+
+/** Around further shadows, the page draws the members one by one, unless they blend themselves. */
+const blendsWithNothing = (group: model.Group): boolean =>
+  stylePasses(group).length > 0 && !group.clipPath && !pictureEffects(group) && !membersOf(group).some(isBlended);
 
 /** The groups that the page draws on bitmaps of their own first. Where a member casts a shadow, and inside such a bitmap, it draws the members one by one. */
 function drawnAsOne(groups: model.Group[]): Set<model.Group> {

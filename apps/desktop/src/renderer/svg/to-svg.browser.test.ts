@@ -65,6 +65,8 @@ test.each<[string, object[]]>([
   ["blending", [box, { ...image, globalCompositeOperation: "multiply" }, { ...box, left: 80, fill: "#224466", globalCompositeOperation: "lighter" }]],
   ["blending in a group", [box, group(inGroup(image), { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" })]],
   ["blending in a group that casts a shadow", [{ ...group(inGroup(image), { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" }), opacity: 1, shadow }]],
+  ["blending group with two shadows, which end its blending", [box, { ...group(inGroup(image)), opacity: 1, shadow, zunStyles: { shadowLayers: [{ color: "gold", x: -8, y: 8, blur: 0 }] }, globalCompositeOperation: "multiply" }]],
+  ["the same with a hidden member that blends, too, which keeps it", [box, { ...group(inGroup(image), { ...inGroup(box), visible: false, globalCompositeOperation: "multiply" }), opacity: 1, shadow, zunStyles: { shadowLayers: [{ color: "gold", x: -8, y: 8, blur: 0 }] }, globalCompositeOperation: "multiply" }]],
   ["blending in a half transparent group, beside a shadow", [box, group({ ...inGroup(image), shadow }, { ...inGroup(box), left: -40, fill: "#88cc88", globalCompositeOperation: "multiply" })]],
   ["parts that lie on each other in a half transparent group within another one", [{ ...group(inGroup(image), { ...group({ ...inGroup(box), fill: "black" }, { ...inGroup(box), top: -50, fill: "white" }), left: -80, top: -80, opacity: 0.5 }), opacity: 1 }]],
   ["shadow of a stretched group, and of a member", [{ ...group({ ...inGroup(image), shadow: { ...shadow, color: "gold" } }, inGroup(box)), opacity: 1, scaleX: 0.5, shadow: { ...shadow, offsetX: -16 } }]],
