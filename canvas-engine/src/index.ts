@@ -32,7 +32,7 @@ export { sourceSize } from "./lib/picture-window/picture-window";
 export { isPattern, proportionOf } from "./lib/patterns/pattern";
 export { effectsOf, type PictureEffects, pictureEffects } from "./lib/picture-effects/picture-effects";
 export { copyOfText } from "./lib/text-forms/conversions";
-export { keepMiddle, keepPlace, seenPartsOf } from "./lib/text-forms/middle";
+export { keepMiddle, keepPlace } from "./lib/text-forms/middle";
 export type { TextPathOption } from "./lib/text-forms/path-data";
 export { sizeSvg } from "./lib/svg-intrinsic-size/size-svg";
 export { svgText } from "./lib/svg-intrinsic-size/svg-text";

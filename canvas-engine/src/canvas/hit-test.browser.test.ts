@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
-import { ActiveSelection, Point, Rect } from "../model";
+import { ActiveSelection, Line, Path, Point, Rect } from "../model";
 import { addText, drag, openBoard, press } from "./test-board";
 
 /** Two lines of letters, far apart, over a rectangle that fills the page. */
@@ -55,6 +55,32 @@ it.each([false, true])("a double click above the point of a large price chooses 
     await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 50 + left + 10, y } });
     expect(text.isEditing && text.getSelectedText()).toBe(chosen || false);
   }
+});
+
+it.each([
+  ["a line", new Line([45, 65, 130, 65], { stroke: "#000", strokeWidth: 6 })],
+  ["a thin bar", new Rect({ left: 45, top: 63, width: 85, height: 3, strokeWidth: 0 })],
+])("a double click on a price that is crossed out by %s opens it, but none behind a card", async (_, line) => {
+  const canvas = await openBoard();
+  const text = addText(canvas, "98,75", { left: 50, top: 50, fontSize: 24 });
+  canvas.add(line);
+  const isOpened = async () => {
+    await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 60, y: 65 } });
+    return text.isEditing;
+  };
+  expect(await isOpened()).toBe(true);
+  text.exitEditing();
+  canvas.insertAt(1, new Rect({ left: 0, top: 0, width: 600, height: 400, fill: "#ddd" }));
+  expect(await isOpened()).toBe(false);
+});
+
+it("a double click on the line below a heading leaves the heading closed", async () => {
+  const canvas = await openBoard();
+  const heading = addText(canvas, "Chapter", { left: 50, top: 50, fontSize: 36 });
+  const line = new Line([50, 86, 150, 86], { stroke: "#000", strokeWidth: 2 });
+  canvas.add(line);
+  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 100, y: 86 } });
+  expect([heading.isEditing, canvas.getActiveObject()]).toEqual([false, line]);
 });
 
 it("a double click on a photo opens no price that it hides, when all is chosen", async () => {
@@ -112,4 +138,50 @@ it("a mask that cuts its outline out is invisible, and hit anywhere in its box",
   text.set({ opacity: 0, perPixelTargetFind: false });
   await press(canvas, at(200, 95));
   expect(canvas.getActiveObject()).toBe(text);
+});
+
+it.each([
+  ["drawn", new Rect({ left: 100, top: 100, width: 200, height: 0.6, strokeWidth: 0 })],
+  ["dashed", new Path("M0 0H200", { left: 100, top: 100, strokeWidth: 0.6, stroke: "#000", strokeDashArray: [10, 6] })],
+])("a thin line that was %s is hit by a hand that isn't steady", async (_, line) => {
+  const canvas = await openBoard({ zoom: 1.5 });
+  canvas.add(new Rect({ left: 0, top: 0, width: 600, height: 400, fill: "#ddd" }), line);
+  for (const beside of [-3, 3]) {
+    canvas.discardActiveObject();
+    await press(canvas, { x: 200, y: 150 + beside });
+    expect(canvas.getActiveObject()?.type).toBe(line.type);
+  }
+});
+
+it("of small things, the nearest is hit: a bar, not the next one, a word, not the line under it, and the line, not the word", async () => {
+  const canvas = await openBoard({ zoom: 0.25 });
+  const [first, next, under] = [40, 56, 272].map((top) => new Rect({ left: 40, top, width: 400, height: top < 100 ? 16 : 2, strokeWidth: 0 }));
+  canvas.add(first!, next!, under!);
+  const word = addText(canvas, "HHHH", { left: 40, top: 200 });
+  for (const front of [word, under]) {
+    canvas.bringObjectToFront(front!);
+    for (const [y, hit] of [[11, first], [57, word], [67, under], [71, under]] as const) {
+      canvas.discardActiveObject();
+      await press(canvas, { x: 15, y });
+      expect(canvas.getActiveObject()).toBe(hit);
+    }
+  }
+});
+
+it("between the lines of a table that is seen from afar, its row is hit", async () => {
+  const canvas = await openBoard({ zoom: 0.25 });
+  const row = new Rect({ left: 40, top: 40, width: 400, height: 32, strokeWidth: 0 });
+  canvas.add(row, ...[39, 71].map((top) => new Rect({ left: 40, top, width: 400, height: 2, strokeWidth: 0 })));
+  await press(canvas, { x: 50, y: 14 });
+  expect(canvas.getActiveObject()).toBe(row);
+});
+
+it("letters are chosen from a little before the first one, also beside a bar", async () => {
+  const canvas = await openBoard();
+  canvas.add(new Rect({ left: 40, top: 40, width: 4, height: 60, strokeWidth: 0 }));
+  const text = addText(canvas, "Tea", { left: 53, top: 50 });
+  canvas.setActiveObject(text);
+  text.enterEditing();
+  await drag(canvas, { x: 47, y: 70 }, { x: 300, y: 70 });
+  expect([text.isEditing, text.getSelectedText()]).toEqual([true, "Tea"]);
 });

@@ -37,10 +37,7 @@ export function initAligningGuidelines(canvas: Canvas) {
       lines[axis] = found.length > 0 ? [...lines[axis], ...found] : [];
     }
     const last = matches.at(-1);
-    if (!last) return;
-    // A group's middle is another than that of what is seen of it.
-    const { x, y } = target.getCenterPoint();
-    snapTo(canvas, target, { x: x + last.center.x - moving.center.x, y: y + last.center.y - moving.center.y });
+    if (last) snapTo(canvas, target, moving.center, last.center);
   });
 
   canvas.on("after:render", () => {

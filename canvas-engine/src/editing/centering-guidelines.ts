@@ -1,4 +1,5 @@
 import type { Canvas } from "../model";
+import { seenBox } from "../objects/seen-box";
 import { drawGuideLines, isNear, onPixel, snapTo } from "./guide-lines";
 
 const COLOR = "rgba(255,0,241,0.5)";
@@ -12,9 +13,10 @@ export function initCenteringGuidelines(canvas: Canvas) {
   canvas.on("object:moving", ({ target }) => {
     if (!canvas._currentTransform) return;
     const page = pageCenter();
-    const { x, y } = target.getCenterPoint();
+    const { left, top, width, height } = seenBox(target);
+    const [x, y] = [left + width / 2, top + height / 2];
     isCentered = { x: isNear(x, page.x), y: isNear(y, page.y) };
-    snapTo(canvas, target, { x: isCentered.x ? page.x : x, y: isCentered.y ? page.y : y });
+    snapTo(canvas, target, { x, y }, { x: isCentered.x ? page.x : x, y: isCentered.y ? page.y : y });
   });
 
   canvas.on("after:render", () => {

@@ -58,9 +58,9 @@ it("a small text that is selected is moved by its middle, though its handles cov
   expect(text.scaleY).toBeGreaterThan(2);
 });
 
-it("a thin line that is selected is moved by its middle, not made a block", async () => {
-  const line = select(new Rect({ left: 200, top: 150, width: 80, height: 3, strokeWidth: 0 }));
-  await drag(canvas, { x: 240, y: 150 }, { x: 340, y: 230 });
+it.each([3, 0.5])("a thin line that is selected is moved by its middle, not made a block: %s", async (height) => {
+  const line = select(new Rect({ left: 200, top: 150, width: 80, height, strokeWidth: 0 }));
+  await drag(canvas, { x: 240, y: 151 }, { x: 340, y: 231 });
   expect([line.left, line.top, line.scaleY]).toEqual([300, 230, 1]);
 });
 

@@ -40,10 +40,9 @@ export function drawGuideLines(canvas: Canvas, lines: GuideLine[], color: string
   canvas.contextTopDirty = true;
 }
 
-/** Moves the object that is being dragged, and with it what follows it. */
-export function snapTo(canvas: Canvas, object: FabricObject, center: XY) {
-  const { x, y } = object.getCenterPoint();
-  if (x === center.x && y === center.y) return;
-  object.setXY(new Point(center), "center", "center");
+/** Moves the object that is being dragged, and with it what follows it, by as much as one of its points has to move. */
+export function snapTo(canvas: Canvas, object: FabricObject, from: XY, to: XY) {
+  if (from.x === to.x && from.y === to.y) return;
+  object.setXY(object.getCenterPoint().add(new Point(to)).subtract(new Point(from)), "center", "center");
   canvas.fire("zun_object_moving", {});
 }

@@ -73,6 +73,10 @@ describe("beside other objects", () => {
     box(300, 300);
     await drag(canvas, { x: 120, y: 120 }, { x: 323, y: 210 });
     expect(frame.getCenterPoint()).toMatchObject({ x: 320, y: 210 });
+    await drag(canvas, { x: 320, y: 210 }, { x: 503, y: 210 });
+    expect(frame.getCenterPoint().x).toBe(500);
+    await drag(canvas, { x: 500, y: 210 }, { x: 21, y: 210 });
+    expect(frame.getCenterPoint().x).toBe(20);
   });
 
   it("a photo that covers the page goes on doing so, whatever lies near the page's middle or edges", async () => {

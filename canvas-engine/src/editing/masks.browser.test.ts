@@ -132,3 +132,11 @@ it("typed into, and a letter of it dragged: the others go on showing the picture
   expect(dragged).toHaveBeenCalled();
   expect((picture.clipPath as Textbox).styles).toEqual({});
 });
+
+it("opened by a double click, though the picture lies over it", async () => {
+  picture.set({ selectable: true, evented: true });
+  canvas.bringObjectToFront(picture);
+  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 210, y: 175 } } as object);
+  await userEvent.keyboard("{Control>}a{/Control}New");
+  expect([mask.text, (picture.clipPath as Textbox).text]).toEqual(["New", "New"]);
+});

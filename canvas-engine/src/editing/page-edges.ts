@@ -1,4 +1,5 @@
 import type { Canvas, FabricObject } from "../model";
+import { seenBox } from "../objects/seen-box";
 
 /** Pixels of the screen, which the frame around a selected element hides. */
 const HIDDEN = 2;
@@ -8,8 +9,7 @@ export function installPageEdges(canvas: Canvas) {
   const hair = (gap: number) => (gap > 0 && gap * canvas.getZoom() <= HIDDEN ? gap : 0);
   /** How far each side is from the page's edge, where that is a hair. */
   const gapsOf = (object: FabricObject) => {
-    object.setCoords();
-    const { left, top, width, height } = object.getBoundingRect();
+    const { left, top, width, height } = seenBox(object);
     return { left: hair(left), top: hair(top), right: hair(canvas.zun_canvas_width - left - width), bottom: hair(canvas.zun_canvas_height - top - height), width, height };
   };
 

@@ -1,14 +1,38 @@
-import { Canvas, type FabricObject, type Point, TextPath } from "../model";
+import { Canvas, type FabricObject, IText, type Point, TextPath } from "../model";
+import { isLine } from "../objects/line-handles";
 import type { Hook } from "../util/install-once";
+import { isText } from "../util/kinds";
+import { withProps } from "../util/with-props";
 import { isPattern } from "./patterns/pattern";
 
-/** What stands outside its own box is hit there too: a pattern's tiles, the letters on a path. */
+/** Pixels between a press and what it is meant for: no hand hits a single one. */
+const NEAR = 4;
+
+/** What stands outside its own box is hit there too: a pattern's tiles, the letters on a path. So is a thin line, a little beside it. */
 export const HitBeyondBoxHook: Hook = {
   hook() {
     const canvas = Canvas.prototype as unknown as { _pointIsInObjectSelectionArea(object: FabricObject, point: Point): boolean };
     const isInBox = canvas._pointIsInObjectSelectionArea;
     canvas._pointIsInObjectSelectionArea = function (object, point) {
       return isPattern(object) || object instanceof TextPath ? object.containsPoint(point) : isInBox.call(this, object, point);
+    };
+
+    const search = Canvas.prototype.searchPossibleTargets;
+    Canvas.prototype.searchPossibleTargets = function (objects, point) {
+      const found = search.call(this, objects, point);
+      const { target } = found;
+      if (target && isLine(target)) return found;
+      if (target && isText(target)) {
+        // Letters are hit from further off, but not in place of a line that is nearer, unless they are being chosen.
+        if ((target instanceof IText && target.isEditing) || withProps(this, { targetFindTolerance: NEAR }, () => this._checkTarget(target, point))) return found;
+        const others = this.searchPossibleTargets(objects.filter((object) => object !== target), point);
+        return others.target && isLine(others.target) ? others : found;
+      }
+      // Between the lines of a table, most of a row means the row.
+      const padding = target ? Math.min(NEAR, (Math.min(target.getScaledWidth(), target.getScaledHeight()) * this.getZoom()) / 4) : NEAR;
+      const isNear = (line: FabricObject) => withProps(line, { padding }, () => this._checkTarget(line, point));
+      const line = objects.slice(objects.indexOf(target!) + 1).findLast((object) => isLine(object) && isNear(object));
+      return line ? { target: line, container: line, subTargets: [] } : found;
     };
   },
 };

@@ -134,23 +134,16 @@ export class TextPath extends FabricText {
   }
 
   private measureLetters(): LettersBox {
-    const corners = this.cornersOfLetters().flat();
-    return corners.length > 0 ? boxAround(corners) : { left: -this.width / 2, top: -this.height / 2, right: this.width / 2, bottom: this.height / 2 };
-  }
-
-  /** The room of each letter by itself: most of a ring of letters is empty. */
-  get boxOfEachLetter(): LettersBox[] {
-    return this.cornersOfLetters().map(boxAround);
-  }
-
-  private cornersOfLetters(): Point[][] {
     this.getLineWidth(0);
-    return (this.__charBounds[0] ?? []).flatMap(({ renderLeft, renderTop, angle = 0, width }, letter) => {
+    const corners = (this.__charBounds[0] ?? []).flatMap(({ renderLeft, renderTop, angle = 0, width }, letter) => {
       if (renderLeft === undefined || renderTop === undefined || width === 0) return [];
       const height = this.getHeightOfChar(0, letter) * this._fontSizeMult;
       const top = -height * this.shareAbovePath();
-      return [[-width / 2, width / 2].flatMap((x) => [top, top + height].map((y) => new Point(x, y).rotate(angle).add(new Point(renderLeft, renderTop))))];
+      return [-width / 2, width / 2].flatMap((x) => [top, top + height].map((y) => new Point(x, y).rotate(angle).add(new Point(renderLeft, renderTop))));
     });
+    if (corners.length === 0) return { left: -this.width / 2, top: -this.height / 2, right: this.width / 2, bottom: this.height / 2 };
+    const { left, top, width, height } = util.makeBoundingBoxFromPoints(corners);
+    return { left, top, right: left + width, bottom: top + height };
   }
 
   /** How much of a letter stands above the line. */
@@ -183,11 +176,6 @@ export class TextPath extends FabricText {
     const { tl, br } = this.canvas.vptCoords;
     return box.left <= br.x && box.left + box.width >= tl.x && box.top <= br.y && box.top + box.height >= tl.y;
   }
-}
-
-function boxAround(corners: Point[]): LettersBox {
-  const { left, top, width, height } = util.makeBoundingBoxFromPoints(corners);
-  return { left, top, right: left + width, bottom: top + height };
 }
 
 classRegistry.setClass(TextPath);

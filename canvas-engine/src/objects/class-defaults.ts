@@ -1,6 +1,6 @@
 import { BaseFabricObject, BESIDE_LETTERS, config, Control, controlsUtils, FabricObject, FabricText, filters, Group, hasBesideLetters, InteractiveFabricObject, Line, Path, Point, Polyline, Rect, Textbox, Triangle, util } from "../model";
 import { swingOf } from "./letter-swing";
-import { atLineEnd, thickenTowardsMouse } from "./line-handles";
+import { atLineEnd, isLine, thickenTowardsMouse } from "./line-handles";
 import { sharpenBitmaps } from "./sharp-bitmaps";
 import { withMembers } from "./with-members";
 
@@ -46,22 +46,18 @@ function shareControls() {
 function keepMiddleForMoving() {
   const { shouldActivate } = Control.prototype;
   Control.prototype.shouldActivate = function (name, object, place, corners) {
-    return shouldActivate.call(this, name, object, place, corners) && !isInMiddle(object, place) && !(/^[tb][lr]$/.test(name) && isThinLine(object));
+    // The corners of a thin bar lie on its ends: whoever pulls there makes it longer, not thicker.
+    const isOnEnd = /^[tb][lr]$/.test(name) && object instanceof Rect && isLine(object);
+    return shouldActivate.call(this, name, object, place, corners) && !isInMiddle(object, place) && !isOnEnd;
   };
-}
-
-/** Its corners lie on its ends: whoever pulls there makes it longer, not thicker. */
-function isThinLine(object: InteractiveFabricObject): boolean {
-  const isThin = (side: number) => side * object.canvas!.getZoom() < object.cornerSize / 2;
-  return object instanceof Rect && isThin(object.getScaledHeight()) !== isThin(object.getScaledWidth());
 }
 
 function isInMiddle(object: InteractiveFabricObject, place: Point): boolean {
   const matrix = util.multiplyTransformMatrices(object.getViewportTransform(), object.calcTransformMatrix());
   const { x, y } = place.transform(util.invertTransform(matrix));
   const { scaleX, scaleY } = util.qrDecompose(matrix);
-  // A thin line, such as one that parts a menu, is moved by all of its thickness.
-  const reach = (side: number, scale: number) => side / (Math.abs(side * scale) < object.cornerSize / 2 ? 2 : 3);
+  // A thin line, such as one that parts a menu, is moved by all of its thickness, and by three pixels where it is thinner.
+  const reach = (side: number, scale: number) => (Math.abs(side * scale) < object.cornerSize / 2 ? Math.max(side / 2, 1.5 / Math.abs(scale)) : side / 3);
   return Math.abs(x) <= reach(object.width, scaleX) && Math.abs(y) <= reach(object.height, scaleY);
 }
 

@@ -1,4 +1,5 @@
-import { type Control, controlsUtils, type FabricObject, Point, util } from "../model";
+import { type Control, controlsUtils, type FabricObject, type InteractiveFabricObject, Line, Point, util } from "../model";
+import { isText } from "../util/kinds";
 
 /** A handle on the end of a line, not on the wider frame around it: the line would stop short of where it is pulled. */
 export function atLineEnd(control: Control): Control {
@@ -35,4 +36,10 @@ export function thickenTowardsMouse(first: Control, last: Control, axis: "X" | "
     }
     return actionHandler(event, transform, x, y);
   };
+}
+
+/** Also a rectangle or a drawing that is as thin as one on the screen. */
+export function isLine(object: InteractiveFabricObject): boolean {
+  const isThin = (side: number) => side * object.canvas!.getZoom() < object.cornerSize / 2;
+  return object instanceof Line || (!isText(object) && isThin(object.getScaledHeight()) !== isThin(object.getScaledWidth()));
 }

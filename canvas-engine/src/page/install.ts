@@ -17,6 +17,7 @@ import { TextHitTestHook } from "../canvas/text-hit-test";
 import { initAligningGuidelines } from "../editing/aligning-guidelines";
 import { initCenteringGuidelines } from "../editing/centering-guidelines";
 import { CustomiseCornerIconsHook } from "../editing/customise-corner-icons";
+import { DoubleClickHook } from "../editing/double-click";
 import { DraggedWordsHook } from "../editing/dragged-words";
 import { initGridlines } from "../editing/gridlines";
 import { ObjectEventsHook } from "../editing/object-events";
@@ -137,5 +138,6 @@ export function installOnCanvas(canvas: Canvas): void {
   initGridlines(canvas);
   CustomiseCornerIconsHook.hook(canvas);
   TextEditHook.hook(canvas);
+  DoubleClickHook.hook(canvas);
   DraggedWordsHook.hook(canvas);
 }

@@ -1,4 +1,4 @@
-import { type FabricObject, FabricText, Path, Point, Rect, TextPath, util } from "../../model";
+import { type FabricObject, FabricText, Path, Point, TextPath } from "../../model";
 import { growAsNeeded } from "../../objects/grown-box";
 import { CurvedText } from "../curved-text/curved-text";
 import { pathData } from "./path-data";
@@ -38,18 +38,6 @@ export function moveMiddle(object: FabricObject, middle: Point): void {
   const { x, y } = middle.subtract(middleOf(object));
   object.set({ left: object.left + x, top: object.top + y });
   object.setCoords();
-}
-
-/** An element, or in place of a text the rectangle that its lines fill, or those of its letters along a path: the text's box may be as wide as the page. */
-export function seenPartsOf(object: FabricObject): FabricObject[] {
-  if (!(object instanceof FabricText) || object instanceof CurvedText || object.backgroundColor) return [object];
-  const boxes = object instanceof TextPath && object.path ? object.boxOfEachLetter : [linesBox(object)];
-  return boxes.map(({ left, top, right, bottom }) => {
-    const part = new Rect({ width: right - left, height: bottom - top, strokeWidth: 0 });
-    const middle = util.createTranslateMatrix((left + right) / 2, (top + bottom) / 2);
-    util.applyTransformToObject(part, util.multiplyTransformMatrices(object.calcTransformMatrix(), middle));
-    return part;
-  });
 }
 
 function linesBox(text: FabricText) {

@@ -1,5 +1,6 @@
 import type { CanvasBridge } from "../state/canvas-bridge";
 import type { PageCanvas } from "../state/editing/editing";
+import { chooseUnderHandle } from "../state/page/click";
 
 /**
  * Dots that shape the selected element stand beside it, or beyond the page. A press on one must not reach the canvas:
@@ -23,7 +24,7 @@ export function listenForHandles(board: HTMLElement, canvas: PageCanvas, bridge:
       keep(last);
       removeEventListener("mousemove", pull, true);
       removeEventListener("mouseup", release, true);
-      bridge.letGoOfHandle();
+      if (bridge.letGoOfHandle()) chooseUnderHandle(canvas, last);
     };
     addEventListener("mousemove", pull, true);
     addEventListener("mouseup", release, true);

@@ -87,13 +87,15 @@ export const transformHandles = (editing: Editing) => {
       dragging.patch = dragTransformHandle(dragging.id, dragging.reach.toTrue(at.add(dragging.aside)));
     },
 
-    letGoOfHandle(): void {
-      if (!dragging) return;
+    /** Answers whether that was a mere click on the dot. */
+    letGoOfHandle(): boolean {
+      if (!dragging) return false;
       const { id, patch } = dragging;
       dragging = null;
       endTransformDrag(id, patch);
       // The dot may be seen elsewhere now.
       editing.canvas()?.requestRenderAll();
+      return !patch;
     },
 
     /** The dot goes on with the mouse no longer. Answers whether it was pulled: that is to be given up then. */

@@ -1,7 +1,7 @@
 import { model } from "@wenucraft/canvas-engine";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { openDesign, shape, words } from "../testing";
+import { openDesign, picture, shape, words } from "../testing";
 
 type Open = Awaited<ReturnType<typeof openDesign>>;
 
@@ -200,6 +200,32 @@ describe("the page on the canvas", () => {
     expect([120, 70, 170, 70, 270].map(chosenAfter)).toEqual([["card"], ["card", "a"], ["card", "a", "b"], ["card", "b"], ["b"]]);
   });
 
+  test("with Shift, a click beside the next element keeps those chosen before, and ends what is typed", async () => {
+    open = await openDesign([{ elements: [shape("a"), shape("b", { left: 100 }), words("c", "Tea", { left: 200 })] }]);
+    const { upperCanvasEl: board } = open.canvas;
+    const miss = () => userEvent.click(board, { position: { x: 350, y: 200 }, modifiers: ["Shift"] });
+    open.canvas.setActiveObject(new model.ActiveSelection([open.object("a"), open.object("b")]));
+    await miss();
+    expect(open.canvas.getActiveObjects().map(({ id }) => id)).toEqual(["a", "b"]);
+    await userEvent.dblClick(board, { position: { x: 210, y: 30 } });
+    await miss();
+    expect(open.bridge.selection()).toBeNull();
+  });
+
+  test("with Shift, a frame adds to what was chosen, and moves nothing", async () => {
+    open = await openDesign([{ elements: [shape("a"), shape("b", { left: 100 }), shape("c", { left: 200 }), shape("d", { left: 300 })] }]);
+    open.canvas.setActiveObject(new model.ActiveSelection([open.object("a"), open.object("b")]));
+    const { upperCanvasEl: board } = open.canvas;
+    const { left, top } = board.getBoundingClientRect();
+    const mouse = (type: string, on: EventTarget, x: number, y: number) => on.dispatchEvent(new MouseEvent(type, { clientX: left + x, clientY: top + y, bubbles: true, shiftKey: true }));
+    mouse("mousedown", board, 290, 200);
+    mouse("mousemove", document, 210, 30);
+    mouse("mouseup", document, 210, 30);
+    expect(open.canvas.getActiveObjects().map(({ id }) => id)).toEqual(["a", "b", "c"]);
+    open.bridge.clearSelection();
+    expect(open.canvas.getObjects().map((object) => Math.round(object.left))).toEqual([20, 100, 200, 300]);
+  });
+
   test("with Shift, a masked picture comes and goes with its mask", async () => {
     open = await openDesign([{ elements: [...pair("a", 50), ...pair("b", 150), shape("name", { left: 250, top: 100 })] }]);
     const chosenAfter = async (x: number, modifiers: "Shift"[] = ["Shift"]) => {
@@ -249,9 +275,9 @@ describe("the page on the canvas", () => {
     expect(open.bridge.selection()).toMatchObject({ id: "word" });
   });
 
-  test("a click chooses the number on a photo's corner, under the photo's handle, but not the card behind; with Shift, too", async () => {
+  test("a click chooses the number on a photo's corner, under the photo's handle, but not the card behind or the next photo; with Shift, too", async () => {
     const card = shape("card", { left: 0, top: 0, width: 300, height: 200 });
-    open = await openDesign([{ elements: [card, shape("photo", { left: 100, top: 50, width: 100, height: 100 }), shape("number", { left: 90, top: 40, width: 20, height: 20 })] }]);
+    open = await openDesign([{ elements: [card, shape("photo", { left: 100, top: 50, width: 100, height: 100 }), shape("number", { left: 90, top: 40, width: 20, height: 20 }), shape("next", { left: 200, top: 50, width: 100, height: 110 })] }]);
     const chosenAfter = async (x: number, y: number, modifiers: "Shift"[] = []) => {
       open.bridge.selectLayer("photo");
       await userEvent.click(open.canvas.upperCanvasEl, { position: { x, y }, modifiers });
@@ -259,6 +285,16 @@ describe("the page on the canvas", () => {
     };
     expect([await chosenAfter(100, 50), await chosenAfter(202, 152)]).toEqual([["number"], ["photo"]]);
     expect([await chosenAfter(100, 50, ["Shift"]), await chosenAfter(202, 152, ["Shift"])]).toEqual([["photo", "number"], ["photo"]]);
+  });
+
+  test("among several chosen elements, a click chooses one, and with Shift lets go of it, also under a handle of their frame", async () => {
+    open = await openDesign([{ elements: [shape("a"), shape("b", { left: 100 })] }]);
+    const chosenAfter = async (modifiers: "Shift"[]) => {
+      open.bridge.selectAll();
+      await userEvent.click(open.canvas.upperCanvasEl, { position: { x: 22, y: 22 }, modifiers });
+      return open.canvas.getActiveObjects().map(({ id }) => id);
+    };
+    expect([await chosenAfter([]), await chosenAfter(["Shift"])]).toEqual([["a"], ["b"]]);
   });
 
   test("a frame around a masked picture and a masked pattern leaves the pattern behind them, and its neighbours' pictures, which reach into it unseen", async () => {
@@ -302,17 +338,32 @@ describe("the page on the canvas", () => {
     expect([chosenUpTo(30), chosenUpTo(100)]).toEqual([["dot"], ["ring", "dot"]]);
   });
 
-  test.each(["rect", "ellipse"])("a frame around a dot leaves the border (%s) that it lies in, unless it reaches the line", async (type) => {
-    const border = shape("border", { type, left: 0, top: 0, width: 300, height: 200, rx: 150, ry: 100, fill: "", stroke: "#000000" });
-    open = await openDesign([{ elements: [border, shape("dot", { left: 145, top: 95, width: 10, height: 10 })] }]);
+  const line = { fill: "", stroke: "#000000", strokeWidth: 1 };
+  const wreath = '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="200"><ellipse cx="150" cy="100" rx="148" ry="98" fill="none" stroke="#339933" stroke-width="4"/></svg>';
+  test.each([
+    ["rectangle", shape("border", line)],
+    ["ellipse", shape("border", { ...line, type: "ellipse", rx: 150, ry: 100 })],
+    ["picture of a wreath", picture("border", { src: `data:image/svg+xml,${encodeURIComponent(wreath)}` })],
+  ])("a frame around a dot leaves the %s that it lies in, unless it reaches the line", async (_name, border) => {
+    const place = { left: 0, top: 0, width: 300, height: 200 };
+    open = await openDesign([{ elements: [{ ...border, ...place }, shape("dot", { left: 145, top: 95, width: 10, height: 10 })] }]);
     const { canvas } = open;
     const chosenUpTo = (width: number) => canvas.collectObjects({ left: 135, top: 85, width, height: 30 }).map(({ id }) => id);
     expect([chosenUpTo(30), chosenUpTo(170)]).toEqual([["dot"], ["dot", "border"]]);
   });
 
+  test("a large frame chooses a thin line that leads out of it, and leaves the glowing border around it", async () => {
+    const glow = { color: "#00ffff", blur: 60 };
+    const border = shape("border", {
+      left: 10, top: 10, width: 980, height: 980, fill: "", stroke: "#00ffff", strokeWidth: 4,
+      shadow: { ...glow, offsetX: 0, offsetY: 0 }, zunStyles: { shadowLayers: [{ ...glow, x: 0, y: 0 }] },
+    });
+    open = await openDesign([{ elements: [border, shape("line", { left: 100, top: 500, width: 800, height: 1 })] }], {}, { width: 1000, height: 1000 });
+    expect(open.canvas.collectObjects({ left: 40, top: 40, width: 700, height: 800 }).map(({ id }) => id)).toEqual(["line"]);
+  });
+
   test("a click beside the ink chooses nothing, though the hand shakes; a frame of three pixels chooses", async () => {
-    const border = { type: "path", path: [["M", 0, 0], ["H", 300], ["V", 200], ["H", 0], ["Z"]] };
-    open = await openDesign([{ elements: [shape("border", { ...border, left: 0, top: 0, width: 300, height: 200, fill: "", stroke: "#000000", perPixelTargetFind: true })] }]);
+    open = await openDesign([{ elements: [shape("dot", { left: 101, top: 90 })] }]);
     const { upperCanvasEl: board } = open.canvas;
     const { left, top } = board.getBoundingClientRect();
     const chosenOver = (distance: number) => {
@@ -322,7 +373,7 @@ describe("the page on the canvas", () => {
       mouse("mouseup", document, distance);
       return open.canvas.getActiveObjects().map(({ id }) => id);
     };
-    expect([chosenOver(2), chosenOver(3)]).toEqual([[], ["border"]]);
+    expect([chosenOver(2), chosenOver(3)]).toEqual([[], ["dot"]]);
   });
 
   test("a colour that is given up leaves each element its own, selected as before, and no step", async () => {

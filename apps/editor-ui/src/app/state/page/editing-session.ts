@@ -3,8 +3,7 @@ import { model, renewTwins } from "@wenucraft/canvas-engine";
 import type { SerialisedPage } from "../design-store";
 import type { Editing, PageCanvas, PageEngine, PageEvents, PageObject } from "../editing/editing";
 import { isBeingTyped } from "../editing/texts";
-import { meanOneWithClick } from "./click-among-several";
-import { meanWhatIsSeenUnderHandles } from "./click-on-handle";
+import { meanWhatIsSeenWithClick } from "./click";
 import { holdBackSmallDrags } from "./drag-threshold";
 import { meanWhatIsSeenWithFrame } from "./frame-choice";
 import { createPageOnCanvas } from "./page-on-canvas";
@@ -173,8 +172,7 @@ export function createEditingSession(services: Pick<Editing, "store" | "fonts" |
     attach(canvas: PageCanvas, engine: PageEngine): void {
       page.attached.set({ canvas, engine });
       holdBackSmallDrags(canvas);
-      meanOneWithClick(canvas);
-      meanWhatIsSeenUnderHandles(canvas);
+      meanWhatIsSeenWithClick(canvas);
       meanWhatIsSeenWithShift(canvas);
       meanWhatIsSeenWithFrame(canvas);
       for (const [event, handler] of handlers) canvas.on(event, (data) => handler(data as never, canvas));

@@ -1,36 +1,38 @@
-import { isPattern, model, seenPartsOf } from "@wenucraft/canvas-engine";
+import { canvasOf, isPattern, model, withProps } from "@wenucraft/canvas-engine";
 import type { PageCanvas, PageObject } from "../editing/editing";
 
-/** A frame chooses what is seen in it: the hidden rest of a masked picture may lie over its neighbours, and so may the empty part of a text's box. */
+type Frame = Parameters<PageCanvas["collectObjects"]>[0];
+
+/** A frame chooses what is seen in it, as a click does: others may stand where a wreath, a text's box or a masked picture is empty. */
 export function meanWhatIsSeenWithFrame(canvas: PageCanvas): void {
   const collect = canvas.collectObjects;
   canvas.collectObjects = function (frame, options) {
-    const area = new model.Rect({ ...frame, strokeWidth: 0 });
-    return collect.call(this, frame, options).filter((found) => {
+    const framed = collect.call(this, frame, options).filter((found) => {
       const object = found as PageObject;
-      if (liesInHollow(frame, object)) return false;
-      const mask = object.clipPath as PageObject | undefined;
       // A pattern lies all over the page unless a mask bounds it, and nobody sees which of its tiles is the first.
-      if (!mask?.absolutePositioned || mask.inverted) return !isPattern(object) && isSeenIn(area, object);
-      // It was moved along with the mask that a person sees.
-      mask.setCoords();
-      return isSeenIn(area, mask);
+      if (isPattern(object)) return object.clipPath?.absolutePositioned && !object.clipPath.inverted && showsIn(frame, object);
+      return liesIn(frame, object) || showsIn(frame, object);
     });
+    // What is still chosen was kept by Shift: the frame adds to it.
+    const chosen = new Set([...framed, ...this.getActiveObjects()]);
+    return framed.length > 0 ? this.getObjects().filter((object) => chosen.has(object)).reverse() : [];
   };
 }
 
-const isSeenIn = (area: PageObject, object: PageObject) => seenPartsOf(object).some((part) => part.intersectsWithObject(area));
+const liesIn = ({ left, top, width, height }: Frame, object: PageObject) =>
+  object.isContainedWithinRect(new model.Point(left, top), new model.Point(left + width, top + height));
 
-/** Whether the frame was drawn within a border, such as the one around a menu, and doesn't touch its line. */
-function liesInHollow({ left, top, width, height }: Parameters<PageCanvas["collectObjects"]>[0], object: PageObject): boolean {
-  const isRound = object.type === "ellipse" || object.type === "circle";
-  if (!(isRound || object.type === "rect") || (object.fill && object.fill !== "none")) return false;
-  const toObject = model.util.invertTransform(object.calcTransformMatrix());
-  const corners = [[left, top], [left + width, top], [left, top + height], [left + width, top + height]] as const;
-  return corners.every(([x, y]) => {
-    const at = new model.Point(x, y).transform(toObject);
-    const across = Math.abs(at.x) / ((object.width - object.strokeWidth) / 2);
-    const down = Math.abs(at.y) / ((object.height - object.strokeWidth) / 2);
-    return (isRound ? Math.hypot(across, down) : Math.max(across, down)) < 1;
-  });
+/** Pixels along a side: enough to tell whether anything is there. */
+const ENOUGH = 200;
+
+function showsIn({ left, top, width, height }: Frame, object: PageObject): boolean {
+  const scale = Math.min(object.canvas!.getZoom(), ENOUGH / Math.max(width, height));
+  const [{ width: W, height: H }, ctx] = canvasOf(Math.max(1, Math.ceil(width * scale)), Math.max(1, Math.ceil(height * scale)));
+  ctx.setTransform(scale, 0, 0, scale, -left * scale, -top * scale);
+  // Or thin lines would fall between the pixels.
+  ctx.imageSmoothingQuality = "high";
+  // A border's glow reaches far into the page, an inverted mask is as clear as glass, and some elements only cut into others.
+  const zunStyles = { ...object.zunStyles, shadowLayers: [] };
+  withProps(object, { opacity: 1, shadow: null, zunStyles, globalCompositeOperation: "source-over" }, () => object.render(ctx));
+  return ctx.getImageData(0, 0, W, H).data.some((value) => value > 0);
 }

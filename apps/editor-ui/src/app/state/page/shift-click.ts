@@ -1,12 +1,15 @@
 import { model } from "@wenucraft/canvas-engine";
 import type { PageCanvas } from "../editing/editing";
+import { isBeingTyped } from "../editing/texts";
 import { withMasks } from "../operations/pictures/masks";
 
-type Choosing = { handleMultiSelection(event: MouseEvent, target: ReturnType<PageCanvas["findTarget"]>["target"]): boolean };
+type Target = ReturnType<PageCanvas["findTarget"]>["target"];
+type Choosing = Record<"handleMultiSelection" | "_shouldClearSelection", (event: MouseEvent, target: Target) => boolean>;
 
 /**
  * With Shift, a click means what is seen there: what lies on top, where the object model would look among the chosen ones first,
  * and a masked picture with its mask, which it would leave when several are moved, lined up or grouped.
+ * One that misses keeps what was chosen before.
  */
 export function meanWhatIsSeenWithShift(canvas: PageCanvas): void {
   const choosing = canvas as unknown as Choosing;
@@ -23,5 +26,10 @@ export function meanWhatIsSeenWithShift(canvas: PageCanvas): void {
     canvas.discardActiveObject(event);
     if (whole.length > 0) canvas.setActiveObject(whole.length === 1 ? whole[0] : new model.ActiveSelection(whole, { canvas }), event);
     return true;
+  };
+  const letsGo = choosing._shouldClearSelection;
+  choosing._shouldClearSelection = function (event, target) {
+    const misses = event.shiftKey && !target && !isBeingTyped(canvas.getActiveObject());
+    return !misses && letsGo.call(this, event, target);
   };
 }
