@@ -133,6 +133,16 @@ it("a click behind a line that is typed goes on there, also over a large pale nu
   expect([text.isEditing, text.selectionStart]).toEqual([true, 3]);
 });
 
+it("a double click between two lines that are typed chooses a word there, also over a large pale number", async () => {
+  const canvas = await openBoard();
+  addText(canvas, "HHHH", { left: 20, top: 20, width: 560, fontSize: 200, opacity: 0.2 });
+  const text = addText(canvas, "Tea\nCake", { left: 50, top: 60, lineHeight: 2 });
+  canvas.setActiveObject(text);
+  text.enterEditing();
+  await userEvent.dblClick(canvas.upperCanvasEl, { position: { x: 70, y: 60 + text.getHeightOfLine(0) * 0.8 } });
+  expect([text.isEditing, text.getSelectedText()]).toEqual([true, "Tea"]);
+});
+
 it("a mask that cuts its outline out is invisible, and hit anywhere in its box", async () => {
   const { canvas, text, at } = await textOverBox();
   text.set({ opacity: 0, perPixelTargetFind: false });

@@ -48,7 +48,7 @@ function textAt(canvas: Canvas, objects: FabricObject[], point: Point): FabricOb
   return words ?? (hit && maskAmong(solid.filter(({ selectable }) => selectable), hit));
 }
 
-/** Between a line's first letter and its last, also where there is no ink; of its height, the middle `share` counts. */
+/** Between a line's first letter and its last, also where there is no ink; of its height, the middle `share` counts. In an open text, the gap below it counts, too. */
 function isOnLine(text: Textbox, pointer: Point, share = 1): boolean {
   const { x, y } = pointer.transform(util.invertTransform(text.calcTransformMatrix()));
   let top = -text.height / 2;
@@ -56,7 +56,8 @@ function isOnLine(text: Textbox, pointer: Point, share = 1): boolean {
     const left = text._getLineLeftOffset(line) - text.width / 2;
     const height = text.getHeightOfLine(line);
     const letters = height / text.lineHeight;
-    const isHere = x > left && x < left + text.getLineWidth(line) && Math.abs(y - top - letters / 2) < (letters * share) / 2;
+    const isInGap = text.isEditing && line < text._textLines.length - 1 && y > top && y < top + height;
+    const isHere = x > left && x < left + text.getLineWidth(line) && (isInGap || Math.abs(y - top - letters / 2) < (letters * share) / 2);
     top += height;
     return isHere;
   });

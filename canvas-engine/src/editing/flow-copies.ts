@@ -22,6 +22,7 @@ export function tellLeader(text: FabricText) {
     if (!pinnedStyles(leader)) dress(leader, lettersOf(text));
     writeText(leader, text.text);
   });
+  leader.setCoords();
   leader.zunUpdateGradient();
   leader.zunUpdateFlowObject();
 }

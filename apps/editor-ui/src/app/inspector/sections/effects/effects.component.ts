@@ -27,7 +27,7 @@ export class EffectsPanel {
   /** Its stroke follows what can be seen of it. */
   protected readonly picture = computed(() => {
     const { type, zunType } = this.sel();
-    return type === "image" || (type === "group" && zunType === "shape");
+    return type === "image" || type === "imagePattern" || (type === "group" && zunType === "shape");
   });
 
   protected readonly styles = [

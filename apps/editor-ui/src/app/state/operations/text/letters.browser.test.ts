@@ -101,6 +101,13 @@ test.each<[string, (copy: model.Textbox) => void]>([
   expect(["a", "b", "c"].map((id) => text(id).text)).toEqual(["28.00", "28.00", "28.00"]);
 });
 
+test("a text is clicked where it grew for what was typed into one that repeats it", async () => {
+  open = await openDesign([{ elements: [words("a", "Tea", { left: 200, width: 40, textAlign: "right" }), words("b", "Tea", { left: 200, width: 40, textAlign: "right", zunFlowObjectId: "a" })] }]);
+  open.bridge.selectLayer("b");
+  open.bridge.apply({ text: "Peppermint" });
+  expect(text("a").getBoundingRect().left).toBeCloseTo(text("a").left);
+});
+
 test("letters that were coloured in a text that repeats another stay so while more are typed there", async () => {
   open = await openDesign([{ elements: [words("a", "Tea"), words("b", "Tea", { zunFlowObjectId: "a" })] }]);
   open.bridge.selectLayer("b");

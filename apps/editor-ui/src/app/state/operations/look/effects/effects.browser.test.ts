@@ -88,6 +88,18 @@ test("a picture has its outline along its edge, with room around it", () => {
   expect(object("photo").getBoundingRect().width).toBe(120);
 });
 
+test("a repeated picture has the outline that it had alone, as wide as its number says", async () => {
+  const { bridge } = open;
+  bridge.selectLayer("photo");
+  bridge.setStroke({ on: true, width: 10 });
+  await bridge.setPattern(true);
+  expect(widths()).toEqual([10]);
+  bridge.setStroke({ width: 20 });
+  expect(object("photo").stroke).toBeNull();
+  await bridge.setPattern(false);
+  expect([widths(), object("photo").getBoundingRect().width]).toEqual([[20], 70]);
+});
+
 test("a gradient gives back the colour that was there, and a colour takes its place", () => {
   const { bridge } = open;
   bridge.setGradient({ on: true });

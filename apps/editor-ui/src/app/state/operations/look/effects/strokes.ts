@@ -1,8 +1,8 @@
-import { fade, isPicture, isText, keepMiddle, model, strokeOutward } from "@wenucraft/canvas-engine";
+import { fade, isText, keepMiddle, model, strokeOutward } from "@wenucraft/canvas-engine";
 import type { Editing, PageObject } from "../../../editing/editing";
 import { numberOf, writeZun } from "../../../editing/element-styles";
 import { layerList } from "./layer-list";
-import { canHaveStroke, outlineScale, readEffects, type StrokeLayer, type StrokeSummary } from "./summary";
+import { canHaveStroke, isOutlinedAsPicture, outlineScale, readEffects, type StrokeLayer, type StrokeSummary } from "./summary";
 
 /** Of a stroke that is switched on without one. */
 const LEAST_WIDTH = 2;
@@ -89,7 +89,7 @@ function writeStroke(object: PageObject, patch: Partial<StrokeSummary>, paint?: 
   const own = width / outlineScale(object);
   writeZun(object, { strokeChecked: on, strokeValue: own, strokeColor: color });
   const kept = pattern && patch.color === undefined ? (object.stroke as model.Pattern) : undefined;
-  const looks = isPicture(object)
+  const looks = isOutlinedAsPicture(object)
     ? // The outline is drawn from the settings alone, scaled with the picture; the box makes room for it.
       { stroke: null, strokeWidth: on ? 2 * strokeOutward(own) : 0, strokeUniform: false, paintFirst: "fill" as const }
     : on

@@ -76,8 +76,11 @@ const canHaveGradient = (object: PageObject) => canHaveStroke(object) && (!(obje
 
 const colourOr = (fallback: string, ...colours: unknown[]) => (colours.find((colour) => typeof colour === "string" && colour) as string | undefined) ?? fallback;
 
-/** A picture's outlines are stored in its own pixels: on the page, those of a large photo are small. */
-export const outlineScale = (object: PageObject) => (isPicture(object) && Math.abs(object.scaleX)) || 1;
+/** A picture's outlines follow its edge, also where it is repeated. */
+export const isOutlinedAsPicture = (object: PageObject) => isPicture(object) || object.type === "imagePattern";
+
+/** They are stored in its own pixels: on the page, those of a large photo are small. */
+export const outlineScale = (object: PageObject) => (isOutlinedAsPicture(object) && Math.abs(object.scaleX)) || 1;
 
 const onPage = (width: number, scale: number) => Math.round(width * scale * 1000) / 1000;
 
