@@ -178,6 +178,17 @@ it("of small things, the nearest is hit: a bar, not the next one, a word, not th
   }
 });
 
+it("of a double line, the nearer one is hit", async () => {
+  const canvas = await openBoard();
+  const [upper, lower] = [100, 105].map((top) => new Rect({ left: 40, top, width: 400, height: 1, strokeWidth: 0 }));
+  canvas.add(upper!, lower!);
+  for (const [y, hit] of [[98, upper], [102, upper], [104, lower], [107, lower]] as const) {
+    canvas.discardActiveObject();
+    await press(canvas, { x: 200, y });
+    expect(canvas.getActiveObject()).toBe(hit);
+  }
+});
+
 it("between the lines of a table that is seen from afar, its row is hit", async () => {
   const canvas = await openBoard({ zoom: 0.25 });
   const row = new Rect({ left: 40, top: 40, width: 400, height: 32, strokeWidth: 0 });

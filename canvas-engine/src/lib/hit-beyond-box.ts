@@ -29,9 +29,11 @@ export const HitBeyondBoxHook: Hook = {
         return others.target && isLine(others.target) ? others : found;
       }
       // Between the lines of a table, most of a row means the row.
-      const padding = target ? Math.min(NEAR, (Math.min(target.getScaledWidth(), target.getScaledHeight()) * this.getZoom()) / 4) : NEAR;
-      const isNear = (line: FabricObject) => withProps(line, { padding }, () => this._checkTarget(line, point));
-      const line = objects.slice(objects.indexOf(target!) + 1).findLast((object) => isLine(object) && isNear(object));
+      const reach = target ? Math.min(NEAR, (Math.min(target.getScaledWidth(), target.getScaledHeight()) * this.getZoom()) / 4) : NEAR;
+      const isWithin = (padding: number) => (line: FabricObject) => withProps(line, { padding }, () => this._checkTarget(line, point));
+      const near = objects.slice(objects.indexOf(target!) + 1).filter(isLine).filter(isWithin(reach));
+      // Of a double line, the one that is nearer.
+      const line = near.findLast(isWithin(reach / 4)) ?? near.findLast(isWithin(reach / 2)) ?? near.at(-1);
       return line ? { target: line, container: line, subTargets: [] } : found;
     };
   },

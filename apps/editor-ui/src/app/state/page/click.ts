@@ -28,7 +28,9 @@ export function chooseUnderHandle(canvas: PageCanvas, event: Parameters<PageCanv
   if (!active || !seen?.selectable || seen === active) return;
   const page = canvas.getObjects();
   const chosen = canvas.getActiveObjects();
-  const liesOnChosen = chosen.some((object) => page.indexOf(object) < page.indexOf(seen)) && isAllAround(canvas.getScenePoint(event), seen);
+  // The dot that turns stands beside its element: a short line above a heading lies there by itself.
+  const isMeant = active.__corner === "mtr" || isAllAround(canvas.getScenePoint(event), seen);
+  const liesOnChosen = isMeant && chosen.some((object) => page.indexOf(object) < page.indexOf(seen));
   if (!liesOnChosen && !isText(seen) && !chosen.includes(seen)) return;
   // The object model chooses nothing with Shift while a handle is pressed.
   active.__corner = undefined;

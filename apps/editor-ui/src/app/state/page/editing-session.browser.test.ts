@@ -257,9 +257,11 @@ describe("the page on the canvas", () => {
     expect(open.object("b")).toMatchObject({ text: "Milk" });
   });
 
-  test("a click chooses a line of text, though the dot that turns the chosen line below lies on it", async () => {
-    const narrow = { width: 80 };
-    open = await openDesign([{ elements: [words("above", "MMMM", { ...narrow, top: 50 }), words("below", "MMMM", { ...narrow, top: 85 })] }]);
+  test.each([
+    ["a line of text", [words("above", "MMMM", { width: 80, top: 50 }), words("below", "MMMM", { width: 80, top: 85 })]],
+    ["a thin line", [words("below", "MMMM", { width: 80, top: 85 }), shape("above", { width: 80, height: 2, top: 64 })]],
+  ])("a click chooses %s, though the dot that turns the chosen text below lies on it", async (_name, elements) => {
+    open = await openDesign([{ elements }]);
     open.canvas.setActiveObject(open.object("below"));
     const { x, y } = open.object("below").oCoords["mtr"];
     await userEvent.click(open.canvas.upperCanvasEl, { position: { x, y } });
