@@ -319,6 +319,12 @@ describe("the page on the canvas", () => {
     expect(chosenFrom(190)).toEqual(["b", "b's", "b's pattern"]);
   });
 
+  test("a frame that reaches a mask where its picture is clear takes the picture along", async () => {
+    const [mask, picture] = pair("a", 50);
+    open = await openDesign([{ elements: [mask!, { ...picture!, fill: "" }] }]);
+    expect(open.canvas.collectObjects({ left: 40, top: 90, width: 20, height: 20 }).map(({ id }) => id)).toEqual(["a's", "a"]);
+  });
+
   test("a frame around a dot with its number leaves the number beside it, whose box reaches over the dot", async () => {
     const number = (id: string, left: number) => words(id, "5", { left: left - 100, top: 100, width: 220, textAlign: "center" });
     open = await openDesign([{ elements: [shape("dot", { left: 50, top: 100, width: 20, height: 20 }), number("on it", 50), number("beside", 150)] }]);

@@ -1,4 +1,4 @@
-import { canvasOf, isPattern, model, withProps } from "@wenucraft/canvas-engine";
+import { canvasOf, isPattern, maskAmong, model, withProps } from "@wenucraft/canvas-engine";
 import type { PageCanvas, PageObject } from "../editing/editing";
 
 type Frame = Parameters<PageCanvas["collectObjects"]>[0];
@@ -7,15 +7,17 @@ type Frame = Parameters<PageCanvas["collectObjects"]>[0];
 export function meanWhatIsSeenWithFrame(canvas: PageCanvas): void {
   const collect = canvas.collectObjects;
   canvas.collectObjects = function (frame, options) {
-    const framed = collect.call(this, frame, options).filter((found) => {
-      const object = found as PageObject;
+    const framed = (collect.call(this, frame, options) as PageObject[]).filter((object) => {
       // A pattern lies all over the page unless a mask bounds it, and nobody sees which of its tiles is the first.
       if (isPattern(object)) return object.clipPath?.absolutePositioned && !object.clipPath.inverted && showsIn(frame, object);
       return liesIn(frame, object) || showsIn(frame, object);
     });
+    if (framed.length === 0) return [];
     // What is still chosen was kept by Shift: the frame adds to it.
     const chosen = new Set([...framed, ...this.getActiveObjects()]);
-    return framed.length > 0 ? this.getObjects().filter((object) => chosen.has(object)).reverse() : [];
+    // A mask takes its picture along, which may be clear in the frame.
+    const goesAlong = (object: PageObject) => object.selectable && object.visible && Boolean(maskAmong(framed, object));
+    return (this.getObjects() as PageObject[]).filter((object) => chosen.has(object) || goesAlong(object)).reverse();
   };
 }
 
