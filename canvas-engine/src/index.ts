@@ -20,7 +20,7 @@ export { type ElementKind, ElementManager } from "./elements/element-manager";
 export type { ElementOptions } from "./elements/element2";
 export { NEW_TEXT } from "./elements/text-box";
 
-export { type Area, blendsAlone, drawAlone, LARGE_SURFACES } from "./canvas/draw-alone";
+export { type Area, drawAlone, LARGE_SURFACES } from "./canvas/draw-alone";
 export { type StylePass, stylePasses } from "./canvas/layered-style";
 export { reachOf } from "./canvas/reach";
 export { layersOf } from "./canvas/style-layers";

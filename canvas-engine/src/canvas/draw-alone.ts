@@ -14,7 +14,7 @@ export interface Area {
 export const LARGE_SURFACES = { maxCacheSideLimit: MAX_SIDE, perfLimitSizeTotal: MAX_SIDE ** 2 };
 
 /** In these, the order doesn't matter: what has blended with its own shadow may be laid on something else. In others it would vanish, or drown in the shadow. */
-export const blendsAlone = ({ globalCompositeOperation }: FabricObject): boolean => /^(darken|multiply|lighten|screen|lighter|exclusion)$/.test(globalCompositeOperation);
+const blendsAlone = ({ globalCompositeOperation }: FabricObject): boolean => /^(darken|multiply|lighten|screen|lighter|exclusion)$/.test(globalCompositeOperation);
 
 /**
  * Draws objects where they stand, with the rest of the page hidden: `scale` pixels to a page unit, whatever the zoom and the screen.

@@ -1,21 +1,27 @@
-import { type Area, blendsAlone, canvasOf, drawAlone, type model, stylePasses, withProps } from "@wenucraft/canvas-engine";
+import { type Area, canvasOf, drawAlone, type model, type StylePass, stylePasses, withProps } from "@wenucraft/canvas-engine";
 import { blends } from "./blend-modes";
 import { inPageUnits, isHidden } from "./shadows";
+
+interface Layer {
+  drawn: HTMLCanvasElement;
+  /** Not a mere shadow or a further outline. */
+  isElement: boolean;
+}
 
 /** Whether an element blends with shadows or further outlines of its own, which are then to be seen through it. */
 export const showsItsLayers = (object: model.FabricObject): boolean => blends(object) && (Boolean(object.shadow) || stylePasses(object).length > 0);
 
-/** Whether each of them has to blend with the page by itself: drawn at once, a photo would drown in its own shadow. */
-export const isLayered = (object: model.FabricObject): boolean => showsItsLayers(object) && !blendsAlone(object);
-
-/** All that the page draws of such an element, one by one, lowest first. */
-export function drawLayers(object: model.FabricObject, area: Area, scale: number): HTMLCanvasElement[] {
+/** All that the page draws of such an element, lowest first. Each layer has to blend with the page by itself: drawn at once, a photo would drown in its own shadow. */
+export function drawLayers(object: model.FabricObject, area: Area, scale: number, drawElement = drawAlone): Layer[] {
   const zunStyles = { ...object.zunStyles, strokeLayers: [], shadowLayers: [] };
-  return [...stylePasses(object), {}].flatMap((pass) =>
+  return [...stylePasses(object), {}].flatMap((pass: StylePass) =>
     withProps(object, { zunStyles, ...pass }, () => {
       const { shadow } = object;
-      const drawn = withProps(object, { shadow: null, dirty: true }, () => drawAlone([object], area, scale));
-      return shadow && !isHidden(shadow) ? [shadowOf(drawn, inPageUnits(shadow, object), scale), drawn] : [drawn];
+      // Only a further outline does without a shadow.
+      const isElement = pass.shadow !== null;
+      const drawn = withProps(object, { shadow: null, dirty: true }, () => (isElement ? drawElement : drawAlone)([object], area, scale));
+      const casts = shadow && !isHidden(shadow);
+      return [...(casts ? [{ drawn: shadowOf(drawn, inPageUnits(shadow, object), scale), isElement: false }] : []), { drawn, isElement }];
     }),
   );
 }

@@ -1,5 +1,4 @@
 import { drawAlone, effectsOf, isPattern, model, withProps } from "@wenucraft/canvas-engine";
-import { showsItsLayers } from "./drawn-layers";
 import { isOpaque, isPhoto } from "./photo";
 import { writeAsPicture } from "./write-as-picture";
 
@@ -9,20 +8,21 @@ export const hidesWhatIsBeneath = (object: model.FabricObject): boolean => objec
 /** The same of a picture of any kind. */
 export function isSolid(picture: model.FabricImage): boolean {
   const { _element: pixels, opacity, stroke, zunStyles } = picture;
-  if (isPattern(picture) || showsItsLayers(picture) || opacity !== 1 || stroke || effectsOf(zunStyles)?.gradient) return false;
+  if (isPattern(picture) || opacity !== 1 || stroke || effectsOf(zunStyles)?.gradient) return false;
   if (pixels instanceof HTMLImageElement) return isPhoto(picture.getSrc()) || isOpaque(pixels);
   return pixels instanceof HTMLCanvasElement && isOpaque(pixels);
 }
 
 /** Only the outline and the shadows of such a photo are drawn, and it lies on top as it is: drawn along, it would be many times as long. */
 export function writeOnTop(photo: model.FabricObject, multiplier?: number): string {
-  const around = writeAsPicture(photo, multiplier, (objects, area, scale) => {
+  const asStored = withProps(photo, { shadow: null }, () => model.FabricObject.prototype.toSVG.call(photo));
+  const written = writeAsPicture(photo, multiplier, (objects, area, scale) => {
     const drawn = drawAlone(objects, area, scale);
     paintOver(drawn, withProps(photo, { shadow: null, zunStyles: {}, dirty: true }, () => drawAlone(objects, area, scale)));
     return drawn;
-  });
+  }, asStored);
   photo.dirty = true;
-  return around + withProps(photo, { shadow: null }, () => model.FabricObject.prototype.toSVG.call(photo));
+  return written;
 }
 
 /** How many pixels of the photo stay beneath it along its edge, so that no seam shows. */

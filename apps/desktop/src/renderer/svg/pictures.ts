@@ -1,4 +1,5 @@
 import { effectsOf, isPattern, isPicture, isText, layersOf, model, pictureEffects, pictureScale, TEXT_TYPES } from "@wenucraft/canvas-engine";
+import { blends } from "./blend-modes";
 import { writeAsPicture } from "./write-as-picture";
 import { membersOf, outermost } from "./members";
 import { overrideSvg, type Undo, undoAll } from "./overrides";
@@ -54,7 +55,7 @@ const isPaintedWithPicture = ({ fill, stroke, type }: FabricObject) =>
 const showsItsShadow = (object: FabricObject, shadowsApart: boolean) =>
   castsShadow(object) &&
   // A picture's border and its pixels would each cast one.
-  (object.clipPath !== undefined || (!shadowsApart && !isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && Boolean(object.stroke)) || hidesWhatIsBeneath(object));
+  (object.clipPath !== undefined || (!shadowsApart && !isText(object) && object.opacity < 1) || (object instanceof model.FabricImage && Boolean(object.stroke)) || (hidesWhatIsBeneath(object) && !blends(object)));
 
 export const castsShadow = (object: FabricObject) => Boolean(object.shadow) || layersOf(object).shadows.length > 0;
 

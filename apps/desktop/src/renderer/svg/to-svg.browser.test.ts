@@ -170,16 +170,17 @@ const jpeg = { ...image, src: largePhoto.toDataURL("image/jpeg"), left: 40, top:
 const ownShadow = { shadow: { ...shadow, offsetX: 60, offsetY: 40 } };
 const circle = { type: "circle", radius: 180, left: -180, top: -180 };
 
-test.each<[string, object]>([
+test.each<[string, object, number?]>([
   ["an outline", { zunStyles: { strokeChecked: true, strokeValue: 64, strokeColor: "#ff0000" } }],
   ["a shadow", ownShadow],
   ["shadows of a circle that it is cut to, adjusted and turned", { ...ownShadow, angle: 10, clipPath: circle, filters: [{ type: "Invert" }], zunStyles: { shadowLayers: [{ color: "#0000ff", x: -50, y: 0, blur: 0 }] } }],
-])("an opaque photo with %s is written as a photo, and what surrounds it apart", async (_, look) => {
+  ["an outline and a shadow, both of which it blends with,", { ...ownShadow, zunStyles: { strokeChecked: true, strokeValue: 64, strokeColor: "#ffeeaa" }, globalCompositeOperation: "overlay" }, 2],
+])("an opaque photo with %s is written as a photo, and what surrounds it apart", async (_, look, around = 1) => {
   const canvas = await drawPage([box, { ...jpeg, ...look }]);
   canvas.renderAll();
   const page = canvas.getContext().getImageData(0, 0, 200, 200);
   const svg = toSVG();
-  expect(svg.match(/data:image\/\w+/g)).toEqual(["data:image/png", "data:image/jpeg"]);
+  expect(svg.match(/data:image\/\w+/g)).toEqual([...Array(around).fill("data:image/png"), "data:image/jpeg"]);
   expect(difference(page, await pixelsOf(svg, 200, 200))).toBeLessThan(3);
   canvas.renderAll();
   expect(difference(page, canvas.getContext().getImageData(0, 0, 200, 200))).toBe(0);

@@ -1,18 +1,19 @@
 import { type Area, drawAlone, isPattern, MAX_SIDE, model, paintedIn, pictureScale, reachOf } from "@wenucraft/canvas-engine";
 import { blended } from "./blend-modes";
-import { drawLayers, isLayered } from "./drawn-layers";
+import { drawLayers, showsItsLayers } from "./drawn-layers";
 
 type FabricObject = model.FabricObject;
 
 /** Pictures beyond this many pixels stand for whole pages, which have enough of their own: more would take minutes. */
 const ENOUGH_PIXELS = 10_000_000;
 
-/** An object as the page shows it, its opacity included, as an SVG picture in the space in which the object stands. */
-export function writeAsPicture(object: FabricObject, multiplier = pictureScale(), draw = drawAlone, area = areaOf(object)): string {
+/** An object as the page shows it, its opacity included, as an SVG picture in the space in which the object stands. `onTop` lies on it, but not on its shadows. */
+export function writeAsPicture(object: FabricObject, multiplier = pictureScale(), draw = drawAlone, onTop = ""): string {
+  const area = areaOf(object);
   if (!area) return "";
   const scale = scaleOf(area, multiplier);
-  if (!isLayered(object)) return writeDrawing(draw([object], area, scale), area, object);
-  return drawLayers(object, area, scale).map((layer) => blended(object, writeDrawing(layer, area, object))).join("");
+  if (!showsItsLayers(object)) return writeDrawing(draw([object], area, scale), area, object) + onTop;
+  return drawLayers(object, area, scale, draw).map(({ drawn, isElement }) => blended(object, writeDrawing(drawn, area, object) + (isElement ? onTop : ""))).join("");
 }
 
 function writeDrawing(drawn: HTMLCanvasElement, { left, top, width, height }: Area, object: FabricObject): string {
