@@ -1,4 +1,4 @@
-import { Canvas, type FabricObject, IText, type Point, TextPath } from "../model";
+import { ActiveSelection, Canvas, type FabricObject, IText, type Point, TextPath } from "../model";
 import { isLine } from "../objects/line-handles";
 import type { Hook } from "../util/install-once";
 import { isText } from "../util/kinds";
@@ -27,6 +27,12 @@ export const HitBeyondBoxHook: Hook = {
         if ((target instanceof IText && target.isEditing) || withProps(this, { targetFindTolerance: NEAR }, () => this._checkTarget(target, point))) return found;
         const others = this.searchPossibleTargets(objects.filter((object) => object !== target), point);
         return others.target && isLine(others.target) ? others : found;
+      }
+      // Several that are chosen are moved together, also by the line at their edge.
+      const [several] = objects;
+      if (!target && several instanceof ActiveSelection) {
+        const { target: seen } = this.searchPossibleTargets(this._objects, point);
+        if (seen && isLine(seen) && several.contains(seen)) return { target: several, container: several, subTargets: [] };
       }
       // Between the lines of a table, most of a row means the row.
       const reach = target ? Math.min(NEAR, (Math.min(target.getScaledWidth(), target.getScaledHeight()) * this.getZoom()) / 4) : NEAR;

@@ -200,6 +200,42 @@ describe("the page on the canvas", () => {
     expect([120, 70, 170, 70, 270].map(chosenAfter)).toEqual([["card"], ["card", "a"], ["card", "a", "b"], ["card", "b"], ["b"]]);
   });
 
+  const underlined = () => [words("heading", "Supper", { left: 50, top: 50, width: 200 }), shape("line", { left: 100, top: 100, width: 100, height: 3 })];
+
+  test.each([0, 8])("with Shift, a click adds the line below a heading, though the frame around both has a handle there, and the hand slips by %i pixels", async (slip) => {
+    open = await openDesign([{ elements: underlined() }]);
+    open.bridge.selectLayer("heading");
+    const { upperCanvasEl: board } = open.canvas;
+    const { left, top } = board.getBoundingClientRect();
+    const mouse = (type: string, on: EventTarget, y: number) => on.dispatchEvent(new MouseEvent(type, { clientX: left + 150, clientY: top + y, bubbles: true, shiftKey: true }));
+    mouse("mousedown", board, 101);
+    if (slip) mouse("mousemove", document, 101 + slip);
+    mouse("mouseup", document, 101 + slip);
+    expect(open.canvas.getActiveObjects().map(({ id }) => id)).toEqual(["heading", "line"]);
+    expect(open.canvas.getActiveObject()).toMatchObject({ scaleX: 1, scaleY: 1 });
+  });
+
+  test("several chosen elements are moved by the line at their edge, but not by the card beside it", async () => {
+    open = await openDesign([{ elements: [...underlined(), shape("card", { left: 160, top: 104 })] }]);
+    const { upperCanvasEl: board } = open.canvas;
+    const chosenAfter = async (x: number, y: number) => {
+      open.canvas.setActiveObject(new model.ActiveSelection([open.object("heading"), open.object("line")]));
+      await userEvent.dragAndDrop(board, board, { sourcePosition: { x, y }, targetPosition: { x, y: y + 60 } });
+      return open.canvas.getActiveObjects().map(({ id }) => id);
+    };
+    expect([await chosenAfter(185, 106), await chosenAfter(120, 105)]).toEqual([["card"], ["heading", "line"]]);
+    expect(open.canvas.getActiveObject()!.top).toBeGreaterThan(100);
+  });
+
+  test("a row of small dots that are chosen is moved by a press a little beside it, and not the card below", async () => {
+    const dots = ["a", "b", "c"].map((id, index) => shape(id, { left: 100 + 30 * index, top: 100, width: 4, height: 4 }));
+    open = await openDesign([{ elements: [shape("card", { top: 0, width: 400, height: 300 }), ...dots] }]);
+    const { upperCanvasEl: board } = open.canvas;
+    open.canvas.setActiveObject(new model.ActiveSelection(["a", "b", "c"].map(open.object)));
+    await userEvent.dragAndDrop(board, board, { sourcePosition: { x: 115, y: 106 }, targetPosition: { x: 115, y: 166 } });
+    expect([open.object("card").top, open.canvas.getActiveObject()!.top]).toEqual([0, 160]);
+  });
+
   test("with Shift, a click beside the next element keeps those chosen before, and ends what is typed", async () => {
     open = await openDesign([{ elements: [shape("a"), shape("b", { left: 100 }), words("c", "Tea", { left: 200 })] }]);
     const { upperCanvasEl: board } = open.canvas;

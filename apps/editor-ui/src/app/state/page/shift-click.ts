@@ -14,10 +14,12 @@ type Choosing = Record<"handleMultiSelection" | "_shouldClearSelection", (event:
 export function meanWhatIsSeenWithShift(canvas: PageCanvas): void {
   const choosing = canvas as unknown as Choosing;
   const choose = choosing.handleMultiSelection;
+  let hasChosen = false;
   choosing.handleMultiSelection = function (event, target) {
     const { currentTarget } = canvas.findTarget(event);
     const before = canvas.getActiveObjects();
-    if (!choose.call(this, event, currentTarget?.selectable ? currentTarget : target)) return false;
+    hasChosen = choose.call(this, event, currentTarget?.selectable ? currentTarget : target);
+    if (!hasChosen) return false;
     const page = canvas.getObjects();
     const chosen = canvas.getActiveObjects();
     const letGo = withMasks(before.filter((object) => !chosen.includes(object)), page);
@@ -27,6 +29,10 @@ export function meanWhatIsSeenWithShift(canvas: PageCanvas): void {
     if (whole.length > 0) canvas.setActiveObject(whole.length === 1 ? whole[0] : new model.ActiveSelection(whole, { canvas }), event);
     return true;
   };
+  // The frame around all that are chosen now may have a handle there, which nobody meant to pull.
+  canvas.on("mouse:down", ({ e }) => {
+    if (hasChosen && canvas._currentTransform) canvas.endCurrentTransform(e);
+  });
   const letsGo = choosing._shouldClearSelection;
   choosing._shouldClearSelection = function (event, target) {
     const misses = event.shiftKey && !target && !isBeingTyped(canvas.getActiveObject());
