@@ -60,7 +60,7 @@ function fontsOfGradients({ pages, fontUrls = {} }: PageDesign, index: number): 
 }
 
 /** Print has no blending that adds light: this one comes nearest. */
-const printable = (svg: string) => svg.replaceAll('<g style="mix-blend-mode:plus-lighter">', '<g style="mix-blend-mode:screen">');
+const printable = (svg: string) => svg.replaceAll('<g style="mix-blend-mode:screen;mix-blend-mode:plus-lighter">', '<g style="mix-blend-mode:screen">');
 
 async function drawPicture(render: RenderWindow, doc: PageDesign, page: number, inches: number, bleed: number, background: boolean): Promise<string> {
   const { width, height } = grown(doc, bleed);

@@ -19,9 +19,12 @@ export const blendInSvg = (objects: FabricObject[]): Undo =>
 /** What is written of an element, blending as the element does. Its shadows and outlines have done so one by one: together, they would blend with each other first. */
 export function blended({ globalCompositeOperation }: FabricObject, svg: string): string {
   const mode = CSS_BLEND.get(globalCompositeOperation);
-  const start = `<g style="mix-blend-mode:${mode}">`;
+  const start = `<g style="${mode === "plus-lighter" ? NEAREST_TO_LIGHT : ""}mix-blend-mode:${mode}">`;
   return !mode || svg.startsWith(start) ? svg : `${start}${svg}</g>\n`;
 }
+
+/** For programs that can't add light: fireworks on black would be a black box there. Of two modes, each takes the last one it knows. */
+const NEAREST_TO_LIGHT = "mix-blend-mode:screen;";
 
 export const blends = ({ globalCompositeOperation }: FabricObject): boolean => CSS_BLEND.has(globalCompositeOperation);
 

@@ -49,7 +49,7 @@ function writeShadowApart(object: FabricObject): Undo {
   const { shadow: last } = object;
   return overrideSvg(object, "shadow", (own) => {
     if (!object.shadow) return own();
-    const shadow = own().replace(/<feBlend .*\n/, "");
+    const shadow = own().replace(/<.* in2="shadow".*\n/, "");
     // A text that several shadows lie behind is there once, for whoever copies it.
     if (object.shadow !== last && hidesWhatIsBehind(object)) return shadow;
     return blended(object, shadow) + blended(object, withProps(object, { shadow: null }, own));
@@ -62,6 +62,9 @@ function hidesWhatIsBehind(object: FabricObject): boolean {
   return looks.flatMap(({ fill, stroke, textBackgroundColor }) => [fill, stroke, textBackgroundColor]).every((paint) => !paint || isSolidColour(paint));
 }
 
+/** A filter has no such blend mode. */
+const ADDING_LIGHT = '<feComposite in="SourceGraphic" in2="shadow" operator="arithmetic" k2="1" k3="1"></feComposite>';
+
 function filterOf(shadow: model.Shadow, object: FabricObject, id: string): string {
   const { util } = model;
   const scale = object.getObjectScaling();
@@ -71,12 +74,13 @@ function filterOf(shadow: model.Shadow, object: FabricObject, id: string): strin
   const colour = colourOf(shadow);
   // An element that blends does so with its own shadow, too.
   const mode = CSS_BLEND.get(object.globalCompositeOperation) ?? "normal";
+  const onShadow = mode === "plus-lighter" ? ADDING_LIGHT : `<feBlend in="SourceGraphic" in2="shadow" mode="${mode}"></feBlend>`;
   return `<filter id="${id}" filterUnits="userSpaceOnUse" ${regionOf(object)} color-interpolation-filters="sRGB">
 <feGaussianBlur in="SourceAlpha" stdDeviation="${blur / 2 / scale.x} ${blur / 2 / scale.y}"></feGaussianBlur>
 <feOffset dx="${way.x}" dy="${way.y}" result="blurred"></feOffset>
 <feFlood flood-color="${colour.toRgb()}" flood-opacity="${colour.getAlpha()}"></feFlood>
 <feComposite in2="blurred" operator="in" result="shadow"></feComposite>
-<feBlend in="SourceGraphic" in2="shadow" mode="${mode}"></feBlend>
+${onShadow}
 </filter>
 `;
 }

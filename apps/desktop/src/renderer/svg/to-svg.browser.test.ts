@@ -4,7 +4,7 @@ import { canvasOf, model } from "@wenucraft/canvas-engine";
 import { expect, test } from "vitest";
 import { rasterize } from "../raster";
 import { difference, drawPage, pixelsIn, pixelsOf } from "./testing";
-import { toSVG } from "./to-svg";
+import { type SvgUse, toSVG } from "./to-svg";
 
 const [photo, paint] = canvasOf(40, 40);
 paint.fillStyle = "teal";
@@ -46,6 +46,7 @@ test.each<[string, object[]]>([
   ["photo that darkens what lies below it and its own shadow", [box, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, shadow: { color: "#999999", offsetX: 80, offsetY: 40, blur: 20 }, globalCompositeOperation: "multiply" }]],
   ["photo that lights up what lies below it and its own shadow", [brown, { ...image, shadow, globalCompositeOperation: "color-dodge" }]],
   ["the same with an outline", [brown, { ...outlined, opacity: 1, shadow, globalCompositeOperation: "color-dodge" }]],
+  ["text that lights up what lies below it and its own shadow", [{ ...brown, fill: "#201008" }, { ...text, fill: "#446622", shadow: { ...shadow, color: "#883300", offsetX: 6, offsetY: 4, blur: 0 }, globalCompositeOperation: "lighter" }]],
   ["photo with two outlines that darkens what lies below it and them", [brown, { ...image, src: largePhoto.toDataURL("image/jpeg"), width: 400, height: 400, scaleX: 0.2, scaleY: 0.2, zunStyles: { ...outlined.zunStyles, strokeLayers: [{ color: "#88cc88", width: 60 }] }, globalCompositeOperation: "multiply" }]],
   ["letters along a line with a wide outline", [{ ...around, ...outlinedBehind }]],
   ["half transparent letters along a line that overlap", [{ ...around, text: "WAVYWAVY", opacity: 0.5, charSpacing: -500 }]],
@@ -152,10 +153,10 @@ test("a machine gets a stretched shape as one path, its outline as wide as on th
   expect(difference(await pixelsIn(rasterize(1, "png"), 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
 
-test("a machine gets nothing that is hidden or lies beside the page", async () => {
+test.each<[SvgUse, number]>([["cut", 2], ["file", 3]])("an SVG to %s holds nothing that is hidden; one to cut, nothing beside the page either", async (use, shapes) => {
   const unseen = [{ visible: false }, { opacity: 0 }, { left: 300 }].map((look) => ({ ...box, ...look }));
   await drawPage([box, ...unseen, { ...image, visible: false }, group(inGroup(box), { ...inGroup(star), visible: false })], { background: "" });
-  expect(toSVG(undefined, 0, false, true, "cut").match(/<(rect|path|image)/g)).toEqual(["<rect", "<rect"]);
+  expect(toSVG(undefined, 0, false, true, use).match(/<(rect|path|image)/g)).toEqual(Array(shapes).fill("<rect"));
 });
 
 test("a machine gets shapes and uploaded drawings without their effects; what has a hole by a mask stays a picture", async () => {

@@ -25,7 +25,7 @@ import { nameSources } from "./sources";
 import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
 import { drawTextLines } from "./text-lines";
 import { tintPhotos } from "./tint-photos";
-import { leaveOutUnseen } from "./unseen";
+import { leaveOutBesidePage, leaveOutHidden } from "./unseen";
 import { placeWords } from "./words";
 
 /** Lengths such as "5.25in". */
@@ -96,7 +96,8 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     undos.push(rasteriseUnserialisable(objects, use === "print", use === "cut"));
     undos.push(rasteriseTextMasked(canvas));
     undos.push(blendInSvg(objects));
-    if (use === "cut") undos.push(leaveOutUnseen(objects));
+    if (use !== "print") undos.push(leaveOutHidden(objects));
+    if (use === "cut") undos.push(leaveOutBesidePage(objects));
     if (!spillOnly) undos.push(writeBleed(endings, canvas, bleed, dotsOf(canvas, size, bleed)));
 
     // Last, since photos are known by their sources.
