@@ -57,8 +57,9 @@ async function pictureAt(element: HTMLVideoElement, time: number): Promise<void>
   const isLate = (limit: number) => performance.now() - start > limit;
   for (;;) {
     const shown = shows(element, time);
-    if (shown || isLate(shown === null ? LONG_MOMENT_MS : MOMENT_MS)) return;
+    // Also once it is there: a canvas gets it a moment later.
     await new Promise((resolve) => setTimeout(resolve, 5));
+    if (shown || isLate(shown === null ? LONG_MOMENT_MS : MOMENT_MS)) return;
   }
 }
 
