@@ -62,6 +62,14 @@ function hidesWhatIsBehind(object: FabricObject): boolean {
   return looks.flatMap(({ fill, stroke, textBackgroundColor }) => [fill, stroke, textBackgroundColor]).every((paint) => !paint || isSolidColour(paint));
 }
 
+const FILTERS = /<filter [^]*?<\/filter>\n/g;
+
+/** Each filter once, in front of the page: where a text holds its own and anything is masked, Inkscape 1.2 hangs at its first export. */
+export function filtersFirst(svg: string): string {
+  const filters = [...new Set(svg.match(FILTERS))].join("");
+  return svg.replace(FILTERS, "").replace("</defs>\n", (defs) => filters + defs);
+}
+
 /** A filter has no such blend mode. */
 const ADDING_LIGHT = '<feComposite in="SourceGraphic" in2="shadow" operator="arithmetic" k2="1" k3="1"></feComposite>';
 

@@ -153,6 +153,12 @@ test("a machine gets a stretched shape as one path, its outline as wide as on th
   expect(difference(await pixelsIn(rasterize(1, "png"), 200, 200), await pixelsOf(svg, 200, 200))).toBeLessThan(3);
 });
 
+test("a shadow's filter stands once, and not within the text: beside a masked picture, Inkscape's next export would never end", async () => {
+  await drawPage([{ ...text, shadow }, { ...text, type: "textboxPattern", shadow }]);
+  const page = new DOMParser().parseFromString(toSVG(), "image/svg+xml");
+  expect([page.querySelectorAll("filter").length, page.querySelector("defs ~ * filter")]).toEqual([2, null]);
+});
+
 test.each<[SvgUse, number]>([["cut", 2], ["file", 3]])("an SVG to %s holds nothing that is hidden; one to cut, nothing beside the page either", async (use, shapes) => {
   const unseen = [{ visible: false }, { opacity: 0 }, { left: 300 }].map((look) => ({ ...box, ...look }));
   await drawPage([box, ...unseen, { ...image, visible: false }, group(inGroup(box), { ...inGroup(star), visible: false })], { background: "" });

@@ -19,7 +19,7 @@ import { paintOf, withPlainStops } from "./paint";
 import { partGroups } from "./part-groups";
 import { placeLettersOnPaths } from "./path-texts";
 import { rasteriseTextMasked, rasteriseUnserialisable } from "./pictures";
-import { leaveOutHiddenShadows, placeShadows, writeShadowsApart } from "./shadows";
+import { filtersFirst, leaveOutHiddenShadows, placeShadows, writeShadowsApart } from "./shadows";
 import { sharePictures } from "./shared-pictures";
 import { nameSources } from "./sources";
 import { keepStrokeWidths, withoutOwnEffects } from "./strokes";
@@ -111,7 +111,7 @@ function writePage(canvas: model.Canvas, size: SvgSize | undefined, bleed: numbe
     const page = isPlain ? `<rect x="${x}" y="${y}" width="${viewBox.width}" height="${viewBox.height}" ${paintOf(colour)}></rect>\n` : "";
     const svg = withProps(canvas, { backgroundColor: isPlain ? "" : colour }, serialise);
     const { drawings: [drawing], pictures } = sharePictures([svg.replace("</defs>\n", (defs) => defs + page)], "page-picture");
-    return sources.insert(drawing!.replace("</defs>\n", (defs) => pictures + defs));
+    return sources.insert(filtersFirst(drawing!).replace("</defs>\n", (defs) => pictures + defs));
   } finally {
     undoAll(undos)();
   }
