@@ -1,3 +1,4 @@
+/// <reference types="vite/client" />
 import { canvasOf, drawAlone, type ElementRecord, model } from "@wenucraft/canvas-engine";
 import { expect, test } from "vitest";
 import { rasterize } from "../../raster";
@@ -42,6 +43,7 @@ const hasWhite = ({ data }: ImageData) => data.some((_, at) => at % 4 === 0 && d
 test.each<[string, object[]]>([
   ["a photo", [photo, dot]],
   ["a mirrored photo that hangs over at its sides", [{ ...photo, left: -10, scaleX: 2.2, flipX: true }]],
+  ["a photo of which most hangs over at one side", [{ ...photo, scaleX: 5 }]],
   ["a part of a photo, turned by 90°", [{ ...photo, left: 200, angle: 90, cropX: 30, width: 50, scaleX: 4 }]],
   ["a photo that misses an edge by a hair", [{ ...photo, left: 0.1 }]],
   ["a photo that lies askew, and covers all but the corners of the bleed", [{ ...photo, originX: "center", originY: "center", left: 100, top: 100, scaleX: 2.4, scaleY: 2.4, angle: 10 }]],
@@ -251,4 +253,37 @@ test("a portrait without its ground goes on below the foot of the page, and its 
   }
   await drawPage([{ ...rect, fill: "gold" }, { ...cutOut, left: -60 }]);
   expect(difference(insideCut(await vectors()), await pixelsIn(rasterize(1, "png"), 200, 200))).toBeLessThan(1);
+});
+
+/** Other pages: VITE_SEED=7 npm test -- svg/bleed */
+const seed = Number(import.meta.env["VITE_SEED"] ?? 1);
+const PAGES = 100;
+
+// A mirrored copy looks different.
+paint.fillRect(0, 0, 60, 40);
+const uneven = { ...photo, src: stripes.toDataURL("image/jpeg") };
+paint.clearRect(30, 0, 70, 60);
+const unevenCutOut = { ...photo, src: stripes.toDataURL() };
+
+test("whatever ends at an edge of the page or hangs over it, bleed changes nothing inside the cut", async () => {
+  let state = seed;
+  const upTo = (most: number) => Math.floor(((state = (state * 48271) % 0x7fffffff) / 0x7fffffff) * (most + 1));
+  const any = <T>(list: T[]): T => list[upTo(list.length - 1)]!;
+  const place = () => {
+    const length = any([200, 20 + upTo(100), 20 + upTo(300)]);
+    return { length, start: any([0, 200 - length, -upTo(length), 200 - upTo(length)]) };
+  };
+  const looks = [uneven, uneven, unevenCutOut, { ...rect, width: 100, height: 100 }, { ...dot, radius: 50 }];
+  const element = () => {
+    const [across, down] = [place(), place()];
+    return { ...any<object>(looks), left: across.start, top: down.start, scaleX: across.length / 100, scaleY: down.length / 100, opacity: any([1, 1, 0.6]) };
+  };
+  const pair = () => ({ ...group, objects: [element(), element()].map((member) => ({ ...member, left: member.left - 100, top: member.top - 100 })) });
+  for (let page = 1; page <= PAGES; page += 1) {
+    const objects = Array.from({ length: 1 + upTo(2) }, () => any<() => object>([element, element, element, pair])());
+    await drawPage(objects);
+    const alone = await pixelsOf(toSVG(undefined, 0, false, true, "print"), 200, 200);
+    const changed = [await vectors(), await picture()].map((bled) => difference(insideCut(bled), alone));
+    expect(Math.max(...changed), `seed ${seed}, page ${page}: ${JSON.stringify(objects, (key, value) => (key === "src" ? undefined : value))}`).toBeLessThan(1);
+  }
 });

@@ -41,9 +41,10 @@ function grownOnPage(element: FabricObject, canvas: model.Canvas, scale: number)
 /** At each side and corner that it reaches, a hair below the photo, whose edge may be soft. */
 function mirrorsOf({ element, miss }: Ending, canvas: model.Canvas): model.TMat2D[] {
   const inside = Math.max(miss, missedBy(canvas) / 4);
-  const [across, down] = spansOf(element, canvas).map(({ page, atStart, atEnd }) => [
-    ...(atStart ? [[-1, 2 * inside] as const] : []),
-    ...(atEnd ? [[-1, 2 * (page - inside)] as const] : []),
+  // Where more than half of it hangs over, the mirror would show on the page, or beyond its other edge.
+  const [across, down] = spansOf(element, canvas).map(({ start, end, page, atStart, atEnd }) => [
+    ...(atStart && start + end > 2 * inside ? [[-1, 2 * inside] as const] : []),
+    ...(atEnd && start + end < 2 * (page - inside) ? [[-1, 2 * (page - inside)] as const] : []),
     [1, 0] as const,
   ]);
   return across!.flatMap(([x, left]) => down!.map(([y, top]): model.TMat2D => [x, 0, 0, y, left, top])).slice(0, -1);
