@@ -1,6 +1,6 @@
 import { model } from "@wenucraft/canvas-engine";
 import { afterEach, expect, test } from "vitest";
-import { openDesign, shape } from "../../testing";
+import { openDesign, picture, shape, words } from "../../testing";
 
 let open: Awaited<ReturnType<typeof openDesign>>;
 afterEach(() => open.close());
@@ -60,4 +60,21 @@ test("a thin line that is sharp on the page stays sharp beside an element that l
   canvas.setActiveObject(new model.ActiveSelection(canvas.getObjects(), { canvas }));
   const picture = bridge.drawSelected(1)!;
   expect([59, 60, 61].map((x) => at(picture, x, 25)[3])).toEqual([0, 255, 0]);
+});
+
+test("what has empty room around it, such as a cut-out photo with an outline, is as large as it is said to be", async () => {
+  const cutOut = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="800" height="600"><circle cx="400" cy="300" r="100"/></svg>')}`;
+  const dot = shape("dot", { left: 150, top: 30, stroke: "#000000", strokeWidth: 12 });
+  open = await openDesign([{ elements: [picture("photo", { src: cutOut, width: 800, height: 600, scaleX: 0.2, scaleY: 0.2 }), words("title", "Tea", { width: 300, textAlign: "center" }), dot] }]);
+  const { bridge, canvas, object } = open;
+  const isAsSaid = () => {
+    const { width, height } = bridge.selectedPicture()!;
+    const picture = bridge.drawSelected(1)!;
+    expect([picture.width, picture.height]).toEqual([width, height]);
+  };
+  bridge.selectLayer("photo");
+  bridge.setStroke({ on: true, width: 5 });
+  isAsSaid();
+  canvas.setActiveObject(new model.ActiveSelection([object("title"), object("dot")], { canvas }));
+  isAsSaid();
 });

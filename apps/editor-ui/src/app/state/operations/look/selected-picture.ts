@@ -43,10 +43,11 @@ export const selectedPicture = (editing: Editing) => ({
   },
 });
 
-/** How much of a box may be empty along its edges: it has room for an outline that is thinner on a large photo, and that a line's ends lack. */
+/** How much of a box may be empty along its edges: it has room for an outline that isn't drawn, that is thinner on a photo of an older design, and that a line's ends lack. */
 function spareRoomOf(object: PageObject): number {
   if (object instanceof model.Group) return Math.max(0, ...object.getObjects().map(spareRoomOf));
-  return isText(object) ? 0 : object.strokeWidth;
+  const isFilled = !object.strokeUniform || (object.stroke && object.type !== "line");
+  return isText(object) || isFilled ? 0 : object.strokeWidth / 2;
 }
 
 /**
