@@ -116,9 +116,9 @@ it.each(["no colour", "inherit", 5])("a gradient stop that no canvas takes (%s) 
   expect(object.toObject()["fill"].colorStops).toMatchObject(colorStops.map(({ offset, color }) => ({ offset, color })));
 });
 
-it("a number that was stored as null is the kind's own, and the page can be drawn", async () => {
-  const lost = record("textbox", { text: "Hi", left: null, scaleX: null, fontSize: null });
-  expect(await reviveObject(lost)).toMatchObject({ left: 0, scaleX: 1, scaleY: 1.5, fontSize: 40 });
+it("a number, a mask or a blend mode that was stored as null is the kind's own, and the page can be drawn and exported", async () => {
+  const lost = record("textbox", { text: "Hi", left: null, scaleX: null, fontSize: null, clipPath: null, globalCompositeOperation: null });
+  expect(await reviveObject(lost)).toMatchObject({ left: 0, scaleX: 1, scaleY: 1.5, fontSize: 40, clipPath: undefined, globalCompositeOperation: "source-over" });
 });
 
 describe("what can't be loaded", () => {

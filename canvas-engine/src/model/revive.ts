@@ -32,6 +32,8 @@ export const reviveObjects = (records: ElementRecord[], options?: Abortable): Pr
   Promise.all(records.map((record) => reviveObject(record, options)));
 
 const NUMBERS = new Set(["left", "top", "width", "height", "scaleX", "scaleY", "angle", "opacity", "strokeWidth", "skewX", "skewY", "fontSize", "charSpacing", "lineHeight", "strokeMiterLimit", "rx", "ry"]);
+/** Other programs write null for what isn't there: then the kind's own holds. */
+const NEVER_NULL = new Set(["paintFirst", "clipPath", "globalCompositeOperation"]);
 
 /**
  * A number that once came out wrong is stored as null, and would keep the whole page from being drawn or stored.
@@ -51,7 +53,7 @@ type Entry = [name: string, value: unknown];
 function isSound([name, value]: Entry): boolean {
   if (NUMBERS.has(name)) return Number.isFinite(value);
   if (name === "strokeDashArray") return value === null || Array.isArray(value);
-  if (name === "paintFirst") return value !== null;
+  if (NEVER_NULL.has(name)) return value !== null;
   if (name === "zunMineType") return value === null || typeof value === "string";
   return typeof (FabricText.prototype as unknown as Record<string, unknown>)[name] !== "function";
 }
